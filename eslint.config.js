@@ -15,14 +15,28 @@ const coreRooms = [
   ...['tabs', 'analytics', 'api', 'help', 'network', 'payment-flow', 'session', 'offers', 'linked-accounts', 'links'],
 ];
 
+/** Folders and files of the sandbox, in the same order. */
+const sandboxRooms = [
+  ['http', 'countries', 'request-log'],
+  ['world'],
+  ['back-ends'],
+  ['content', 'sign-in', 'profile'],
+  ['accounts', 'dashboard', 'payments'],
+  ['offers', 'billing', 'banks'],
+  ['control'],
+  ['server'],
+  ['main'],
+];
+
 const app = resolve(import.meta.dirname, 'src/app');
-const heightOf = (room) => rooms.findIndex((floor) => floor.includes(room));
+const sandbox = resolve(import.meta.dirname, 'sandbox');
+const heightIn = (floors, room) => floors.findIndex((floor) => floor.includes(room));
+const roomsOf = (root, path) => relative(root, path).replace(/\.ts$/, '').split(sep);
 
 /** Returns why a file may not import another. Undefined if it may. */
 function borderBetween(file, imported) {
-  const roomsOf = (path) => relative(app, path).replace(/\.ts$/, '').split(sep);
-  const [[room, inner], [otherRoom, otherInner]] = [roomsOf(file), roomsOf(imported)];
-  if (room !== otherRoom && heightOf(room) <= heightOf(otherRoom)) {
+  const [[room, inner], [otherRoom, otherInner]] = [roomsOf(app, file), roomsOf(app, imported)];
+  if (room !== otherRoom && heightIn(rooms, room) <= heightIn(rooms, otherRoom)) {
     return 'Imports point one way: shell, features, shared, core, platform. What two features need moves down.';
   }
   const isTest = /\.test\.ts$|\/testing\//.test(file);
@@ -30,12 +44,19 @@ function borderBetween(file, imported) {
   return isAbove && !isTest ? `In core, "${inner}" stands below "${otherInner}" and can't import from it.` : undefined;
 }
 
-const borders = {
+/** The same for the files of the sandbox. */
+function sandboxBorderBetween(file, imported) {
+  const [[room], [otherRoom]] = [roomsOf(sandbox, file), roomsOf(sandbox, imported)];
+  const isAllowed = room === otherRoom || heightIn(sandboxRooms, room) > heightIn(sandboxRooms, otherRoom);
+  return isAllowed ? undefined : `In the sandbox, "${room}" can't import from "${otherRoom}": see sandboxRooms.`;
+}
+
+const bordersWithin = (root, borderBetween) => ({
   create: (context) => {
     const check = ({ source }) => {
       const path = String(source?.value).replace(/^@(?=(platform|core|shared)\/)/, `${app}/`);
       const imported = resolve(dirname(context.filename), path);
-      const message = /^[./]/.test(path) && imported.startsWith(app) && borderBetween(context.filename, imported);
+      const message = /^[./]/.test(path) && imported.startsWith(root) && borderBetween(context.filename, imported);
       if (message) context.report({ node: source, message });
     };
     return {
@@ -46,7 +67,7 @@ const borders = {
       ExportAllDeclaration: check,
     };
   },
-};
+});
 
 export default tseslint.config(
   { ignores: ['dist/', '.angular/', 'node_modules/', 'public/', 'test-results/', 'playwright-report/'] },
@@ -77,8 +98,14 @@ export default tseslint.config(
   { files: ['sandbox/**/*.ts', 'tools/**/*.ts', 'e2e/**/*.ts'], rules: { 'no-console': 'off' } },
   {
     files: ['src/app/**/*.ts'],
-    plugins: { house: { rules: { borders } } },
+    plugins: { house: { rules: { borders: bordersWithin(app, borderBetween) } } },
     rules: { 'house/borders': 'error' },
+  },
+  {
+    files: ['sandbox/**/*.ts'],
+    ignores: ['**/*.test.ts', 'sandbox/testing/**'],
+    plugins: { sandbox: { rules: { borders: bordersWithin(sandbox, sandboxBorderBetween) } } },
+    rules: { 'sandbox/borders': 'error' },
   },
   {
     files: ['src/app/**/*.ts'],

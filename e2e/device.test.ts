@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { SimulatedDevice } from '@platform/simulated/simulated-device';
-import { auth0Settings } from '../sandbox/auth0';
-import type { Customer } from '../sandbox/customers';
 import type { Sandbox } from '../sandbox/server';
+import { auth0Settings } from '../sandbox/sign-in/auth0';
+import type { Customer } from '../sandbox/world/customers';
 import { expect, openSession, signIn, signOut, test } from './app';
 import { setDevice } from './simulated-device';
 

@@ -1,5 +1,5 @@
 import type { CountryCode } from '@core/names/countries';
-import type { AnswerFormName } from '../sandbox/answer-forms';
+import type { AnswerFormName } from '../sandbox/world/answer-forms';
 import { expect, startAs, test } from './app';
 import { check, chooseCard, choosePackage, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import type { Customer } from '../sandbox/customers';
 import type { Sandbox } from '../sandbox/server';
+import type { Customer } from '../sandbox/world/customers';
 import { expect, openAnother, openSession, signIn, signOut, startAs, test } from './app';
 import { chooseCard, inView, openTab, pay, payBillWith, payWith } from './purchases';
 

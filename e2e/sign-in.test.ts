@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { Fault } from '../sandbox/faults';
+import type { Fault } from '../sandbox/http/faults';
 import { expect, openSession, signIn, startAs, test } from './app';
 
 const failures: Record<string, { password: string; fault?: Omit<Fault, 'path'> }> = {

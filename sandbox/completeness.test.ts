@@ -2,11 +2,11 @@ import { readFileSync, readdirSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { type CountryCode, countryRules } from '../src/app/core/names/countries';
 import { paymentMethodCodes } from '../src/app/core/names/payments';
-import { offers } from './catalogue';
-import { methodsFor } from './payment-methods';
-import type { PurchaseKind } from './purchases';
-import { templateOf } from './templates';
-import { World } from './world';
+import { templateOf } from './accounts/templates';
+import { methodsFor } from './payments/payment-methods';
+import { offers } from './world/catalogue';
+import type { PurchaseKind } from './world/purchase-types';
+import { World } from './world/world';
 
 // What the sandbox lacks nobody can try, and no flow walks.
 
@@ -18,7 +18,7 @@ const lines = worlds.flatMap((world) =>
 /** One lends balance, the other pays later bills: each has a page of its own. */
 const beside = ['Loan_Balance', 'Async_Wompi'];
 
-test('every way to pay is offered for something (payment-methods.ts)', () => {
+test('every way to pay is offered for something (payments/payment-methods.ts)', () => {
   const kinds: PurchaseKind[] = ['packets', 'topups', 'invoices'];
   const offered = lines.flatMap(({ world, customer, line }) =>
     kinds.flatMap((kind) =>
@@ -35,7 +35,7 @@ test('every way to pay is offered for something (payment-methods.ts)', () => {
   expect([...new Set([...offered, ...beside])].sort()).toEqual([...paymentMethodCodes].sort());
 });
 
-test('every widget of the app stands on some page (templates.ts)', () => {
+test('every widget of the app stands on some page (accounts/templates.ts)', () => {
   const shown = lines.flatMap(({ world, line }) =>
     [false, true].map((prepaidElsewhere) =>
       JSON.stringify(templateOf(line.account, { strangeWidgets: false, prepaidElsewhere }, world.country)),

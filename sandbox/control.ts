@@ -1,14 +1,22 @@
 import { Hono } from 'hono';
-import { answerForms, type AnswerFormName } from './answer-forms';
-import type { Customer } from './customers';
-import type { Fault } from './faults';
-import { sessionPage } from './kept-session';
-import type { Sandbox } from './server';
-import { walletDemands } from './wallet';
-import type { World } from './world';
+import type { Fault, Faults } from './http/faults';
+import type { RequestLog } from './request-log';
+import { sessionPage } from './sign-in/kept-session';
+import { answerForms, type AnswerFormName } from './world/answer-forms';
+import type { Customer } from './world/customers';
+import { walletDemands, type World } from './world/world';
+
+/** The part of a sandbox that can be controlled from outside. */
+interface Controlled {
+  readonly state: World;
+  readonly faults: Faults;
+  readonly requests: RequestLog;
+  reset: () => void;
+  expireTokens: (options: { sessions: boolean }) => void;
+}
 
 /** The sandbox's own door, through which a person or a test makes things happen. */
-export function controlDoor(sandbox: Sandbox): Hono {
+export function controlDoor(sandbox: Controlled): Hono {
   const door = new Hono().basePath('/sandbox');
   door.onError((error, context) => context.text(`${error.message}\n`, 400));
   door.notFound((context) => context.text('No such switch: see sandbox/README.md\n', 404));

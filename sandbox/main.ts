@@ -1,8 +1,8 @@
 import { fileURLToPath } from 'node:url';
 import type { CountryCode } from '@core/names/countries';
 import { countryRules, DiallingCode } from '../src/app/core/names/countries';
-import { PASSWORD } from './customers';
 import { createSandbox } from './server';
+import { PASSWORD } from './world/customers';
 
 const country = process.env['COUNTRY']?.toUpperCase();
 if (country && !(country in countryRules)) {

@@ -6,9 +6,9 @@ import type { CoreBalances, DataBuckets } from '@core/records/consumption';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { encryptCardData } from '../src/app/core/payment/card-encryption';
-import { PASSWORD } from './customers';
-import { addPackage, owed, payBill, spend } from './lines';
 import { createSandbox, type Sandbox } from './server';
+import { PASSWORD } from './world/customers';
+import { addPackage, owed, payBill, spend } from './world/lines';
 
 let dist: string;
 let sandbox: Sandbox;

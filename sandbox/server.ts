@@ -7,55 +7,54 @@ import type { CountryCode } from '@core/names/countries';
 import type { Settings } from '@core/settings';
 import type { Hono } from 'hono';
 import { siteHeaders } from '../tools/site-headers';
-import { accountLinkRoutes } from './account-links';
-import { accountRoutes } from './accounts';
-import { additionalPackageRoutes } from './additional-packages';
-import { asyncOrderRoutes } from './async-orders';
-import { auth0Routes, auth0Settings, deviceApp } from './auth0';
-import { backEnds, type Routes } from './back-ends';
-import { balancePurchaseRoutes } from './balance-purchases';
-import { balanceTransferRoutes } from './balance-transfers';
-import { bankPageRoutes } from './bank-page';
-import { loanRoutes } from './loans';
-import { renewalRoutes } from './renewals';
-import { billingRoutes } from './billing';
-import { cardKeyRoutes } from './card-keys';
-import { cardProcessorRoutes } from './card-processor';
-import { cardRoutes } from './cards';
-import { subscriptionRoutes } from './subscriptions';
-import { configurationRoutes } from './configuration';
-import { networkMeasurementRoutes } from './network-measurement';
-import { consumptionRoutes } from './consumption';
+import { accountLinkRoutes } from './accounts/account-links';
+import { accountRoutes } from './accounts/accounts';
+import { organizationRoutes } from './accounts/organizations';
+import { backEnds, type Routes } from './back-ends/back-ends';
+import { asyncOrderRoutes } from './banks/async-orders';
+import { bankPageRoutes } from './banks/bank-page';
+import { paymentAccountRoutes } from './banks/payment-accounts';
+import { qrRoutes } from './banks/qr-codes';
+import { walletRoutes } from './banks/wallet';
+import { billingRoutes } from './billing/billing';
+import { enrollmentRoutes } from './billing/enrollments';
+import { invoiceHistoryRoutes } from './billing/invoice-history';
+import { configurationRoutes } from './content/configuration';
+import { documentAssociationRoutes } from './content/document-association';
+import { linkCardRoutes, linkCardSettings } from './content/link-cards';
+import { pageRoutes } from './content/pages';
+import { remoteComponentRoutes, remoteComponentSettings } from './content/remote-components';
 import { controlDoor } from './control';
-import { documentAssociationRoutes } from './document-association';
-import { doubleTopUpRoutes } from './double-top-ups';
-import { enrollmentRoutes } from './enrollments';
-import { Faults } from './faults';
-import { favoriteRoutes } from './favorites';
-import { headerEnrichmentRoutes } from './header-enrichment';
-import { identityRoutes } from './identity';
-import { identityVerificationRoutes, identityVerificationSettings } from './identity-verification';
-import { invoiceHistoryRoutes } from './invoice-history';
-import { linkCardRoutes, linkCardSettings } from './link-cards';
-import { organizationRoutes } from './organizations';
-import { offerRoutes } from './offers';
-import { orderDetailsRoutes } from './order-details';
-import { orderRoutes } from './orders';
-import { pageRoutes } from './pages';
-import { passwordRoutes } from './passwords';
-import { paymentAccountRoutes } from './payment-accounts';
-import { profileRoutes } from './profile';
-import { qrRoutes } from './qr-codes';
-import { remoteComponentRoutes, remoteComponentSettings } from './remote-components';
+import { consumptionRoutes } from './dashboard/consumption';
+import { networkMeasurementRoutes } from './dashboard/network-measurement';
+import { usageDetailsRoutes } from './dashboard/usage-details';
+import { Faults } from './http/faults';
+import { StaticFiles } from './http/static-files';
+import { additionalPackageRoutes } from './offers/additional-packages';
+import { doubleTopUpRoutes } from './offers/double-top-ups';
+import { favoriteRoutes } from './offers/favorites';
+import { offerRoutes } from './offers/offers';
+import { renewalRoutes } from './offers/renewals';
+import { balancePurchaseRoutes } from './payments/balance-purchases';
+import { balanceTransferRoutes } from './payments/balance-transfers';
+import { cardProcessorRoutes } from './payments/card-processor';
+import { cardRoutes } from './payments/cards';
+import { loanRoutes } from './payments/loans';
+import { orderDetailsRoutes } from './payments/order-details';
+import { orderRoutes } from './payments/orders';
+import { severalBillsRoutes } from './payments/several-bills';
+import { subscriptionRoutes } from './payments/subscriptions';
+import { identityVerificationRoutes, identityVerificationSettings } from './profile/identity-verification';
+import { profileRoutes } from './profile/profile';
 import { RequestLog } from './request-log';
-import { severalBillsRoutes } from './several-bills';
-import { signInLinkRoutes } from './sign-in-links';
-import { signInRoutes } from './sign-in';
-import { signUpRoutes } from './sign-up';
-import { StaticFiles } from './static-files';
-import { usageDetailsRoutes } from './usage-details';
-import { walletRoutes } from './wallet';
-import { World } from './world';
+import { auth0Routes, auth0Settings, deviceApp } from './sign-in/auth0';
+import { headerEnrichmentRoutes } from './sign-in/header-enrichment';
+import { identityRoutes } from './sign-in/identity';
+import { passwordRoutes } from './sign-in/passwords';
+import { signInRoutes } from './sign-in/sign-in';
+import { signInLinkRoutes } from './sign-in/sign-in-links';
+import { signUpRoutes } from './sign-in/sign-up';
+import { World } from './world/world';
 
 /** One file a subsystem. A new one is added here. */
 const subsystems: readonly Routes[] = [
@@ -75,7 +74,6 @@ const subsystems: readonly Routes[] = [
   accountLinkRoutes,
   consumptionRoutes,
   usageDetailsRoutes,
-  cardKeyRoutes,
   cardRoutes,
   cardProcessorRoutes,
   subscriptionRoutes,

@@ -1,10 +1,10 @@
 import type { BrowserContext, Locator, Page, Request } from '@playwright/test';
 import type { PaymentStep } from '@core/names/payment-steps';
 import type { Outcome } from '@core/payment/payment-facts';
-import { PASSWORD } from '../../sandbox/customers';
-import { CODE } from '../../sandbox/messages';
-import type { Charge, Purchase } from '../../sandbox/purchases';
 import type { Sandbox } from '../../sandbox/server';
+import { PASSWORD } from '../../sandbox/world/customers';
+import { CODE } from '../../sandbox/world/messages';
+import type { Charge, Purchase } from '../../sandbox/world/purchase-types';
 import { openSession, signInHere, signOut } from '../app';
 import type { Mishap } from './mishaps';
 import type { Way } from './ways';

@@ -1,7 +1,7 @@
-import { offers } from '../../sandbox/catalogue';
 import { factsOf, moneyText } from '../../sandbox/countries';
-import { cents } from '../../sandbox/lines';
-import type { Charge } from '../../sandbox/purchases';
+import { offers } from '../../sandbox/world/catalogue';
+import { cents } from '../../sandbox/world/lines';
+import type { Charge } from '../../sandbox/world/purchase-types';
 import type { Customer } from './customer';
 
 /** What holds at the end of every walk. Each gives what doesn't. */

@@ -2,14 +2,14 @@ import type { Page } from '@playwright/test';
 import type { PaymentMethodCode } from '@core/names/payments';
 import type { PaymentMethodMap } from '@core/records/orders';
 import { countryRules } from '../../src/app/core/names/countries';
-import { additionalPurchase } from '../../sandbox/additional-packages';
-import { brandOf, masked } from '../../sandbox/bank';
-import { offers } from '../../sandbox/catalogue';
 import { factsOf, price } from '../../sandbox/countries';
-import type { Line } from '../../sandbox/lines';
-import { type Charge, type Purchase, numberOf } from '../../sandbox/purchases';
-import type { WalletDemand } from '../../sandbox/wallet';
-import type { World } from '../../sandbox/world';
+import { additionalPurchase } from '../../sandbox/offers/additional-packages';
+import { numberOf } from '../../sandbox/payments/purchases';
+import { brandOf, masked } from '../../sandbox/world/bank';
+import { offers } from '../../sandbox/world/catalogue';
+import type { Line } from '../../sandbox/world/lines';
+import type { Charge, Purchase } from '../../sandbox/world/purchase-types';
+import type { WalletDemand, World } from '../../sandbox/world/world';
 import { choosePackage, inView, openTab, openTopUps, payBill } from '../purchases';
 
 /** Something that a customer wants, and how they get to the first step of paying for it. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { Fault } from '../../sandbox/faults';
+import type { Fault } from '../../sandbox/http/faults';
 import { openSession, signInHere, signOut } from '../app';
 import { Customer, type Place } from './customer';
 import { openAccount } from './errands';

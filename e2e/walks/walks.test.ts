@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { type AnswerFormName, answerForms, canHave } from '../../sandbox/answer-forms';
+import { answerForms, canHave, type AnswerFormName } from '../../sandbox/world/answer-forms';
 import { expect, startAs, test } from '../app';
 import { Customer } from './customer';
 import { demands } from './demands';

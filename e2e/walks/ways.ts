@@ -1,9 +1,9 @@
 import type { CountryCode } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { countryRules } from '../../src/app/core/names/countries';
-import { methodsFor } from '../../sandbox/payment-methods';
-import type { PurchaseKind } from '../../sandbox/purchases';
-import { World } from '../../sandbox/world';
+import { methodsFor } from '../../sandbox/payments/payment-methods';
+import type { PurchaseKind } from '../../sandbox/world/purchase-types';
+import { World } from '../../sandbox/world/world';
 import { type Errand, errands, methodsIn } from './errands';
 
 /** One way to pay for one thing in one country. */

@@ -2,8 +2,8 @@ import type { CountryCode } from '@core/names/countries';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import { countryRules } from '../../src/app/core/names/countries';
 import { encryptCardData } from '../../src/app/core/payment/card-encryption';
-import { PASSWORD, type Customer } from '../customers';
 import { createSandbox, type Sandbox } from '../server';
+import { PASSWORD, type Customer } from '../world/customers';
 
 /** A signed-in customer, as the back ends see the app. */
 export interface Client {

@@ -1,0 +1,182 @@
+import { Hono, type MiddlewareHandler } from 'hono';
+import { countryRules } from '../../src/app/core/names/countries';
+import { Call, endpoints, Refusal, refuse, type Endpoints } from '../http/endpoints';
+import { answerOnce } from '../http/repetitions';
+import type { Customer } from '../world/customers';
+import { isMobile, type Line } from '../world/lines';
+import { signInOf, type SignIn } from '../world/tokens';
+import type { World } from '../world/world';
+import { inAnswerForm } from './answer-rewriting';
+import { otherKinds } from './other-kinds';
+
+/** The doors of the back ends. Each wants the headers that the real one wants; the "open" ones no bearer token. */
+export interface BackEnds {
+  world: World;
+  /** The versioned app back end. */
+  app: Endpoints<CustomerCall>;
+  openApp: Endpoints<Call>;
+  /** What Colombia and Guatemala ask of the content back end, and the other countries of the app back end. */
+  content: Endpoints<CustomerCall>;
+  openContent: Endpoints<Call>;
+  /** The content back end, in every country. */
+  cms: Endpoints<CustomerCall>;
+  /** Files, which every country fetches from the unified platform. */
+  files: Endpoints<CustomerCall>;
+  identity: Endpoints<CustomerCall>;
+  openIdentity: Endpoints<Call>;
+  /** What gets none of our headers: processors, header enrichment, the operator's pages. Addresses in full. */
+  outside: Endpoints<Call>;
+}
+
+/** Adds the endpoints of one subsystem. */
+export type Routes = (backEnds: BackEnds) => void;
+
+/** A call of a signed-in customer. */
+export class CustomerCall extends Call {
+  constructor(
+    { request, path, query, body }: Call,
+    readonly customer: Customer,
+    /** How this session was opened. */
+    readonly signIn: SignIn,
+  ) {
+    super(request, path, query, body);
+  }
+
+  /** Refuses a user id in the path that is not the customer's. */
+  ownUuid(): void {
+    if (this.path['uuid'] !== this.customer.uuid) throw refuse(403, 'The user is another one');
+  }
+
+  /** The line or home account that the path names, which must be the customer's. */
+  ownLine(part = 'number'): Line {
+    const id = this.path[part];
+    const line = this.customer.lines.find(({ account }) => {
+      if (account.businessUnit === 'mobile') return account.msisdn === id;
+      // An account that is still being set up is addressed by its user.
+      if (account.billingType === 'temp' && id === this.customer.uuid) return true;
+      return account.billingAccountId === id || account.primarySubscriberId === id;
+    });
+    if (!line) throw refuse(403, `The account "${id}" is not the customer's`);
+    return line;
+  }
+
+  /** The same, where the path also says what kind of account it is. */
+  describedLine(): Line {
+    const line = this.ownLine();
+    this.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);
+    if (this.path['holder'] !== undefined) this.oneOf('holder', [holderOf(line)]);
+    return line;
+  }
+
+  ownMobileLine(): Line {
+    const line = this.ownLine();
+    if (!isMobile(line)) throw refuse(400, 'A home account is no line');
+    return line;
+  }
+}
+
+function holderOf(line: Line): string {
+  if (line.account.billingType === 'temp') return 'uuid';
+  return isMobile(line) || line.country === 'GT' ? 'subscribers' : 'billingaccounts';
+}
+
+export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
+  const hosts = {
+    unara: new Hono(),
+    legacy: new Hono(),
+    cms: new Hono(),
+    identity: new Hono(),
+  };
+  const root = new Hono();
+  root.use(async (context, next) => {
+    if (context.req.header('notoken')) throw refuse(400, 'The marker "noToken" is no header for a back end');
+    await next();
+  });
+  root.use('/backend/:host{unara|legacy|cms|identity}/*', letBrowsersKeep, otherKinds(world));
+  root.use('/backend/:host{unara|legacy|cms}/*', inAnswerForm(world));
+  root.use(answerOnce());
+  const { unified } = countryRules[world.country];
+  const appHost = unified ? hosts.unara : hosts.legacy;
+  const contentHost = unified ? hosts.unara : hosts.cms;
+
+  const resends = new Resends();
+  const signedIn = (call: Call): CustomerCall => {
+    const token = /^Bearer (.+)$/.exec(call.header('authorization') ?? '')?.[1];
+    if (!token) throw refuse(401, 'The bearer token is missing');
+    const claims = world.tokens.read(token);
+    const customer = world.customers.find(({ uuid }) => uuid === claims?.['custom:UUID']);
+    if (!claims || !customer) throw refuse(401, 'Invalid token');
+    if (world.tokens.isExpired(claims)) {
+      resends.expect(call);
+      throw refuse(401, 'Expired token');
+    }
+    return new CustomerCall(call, customer, signInOf(claims));
+  };
+  const withVersion = <C extends Call>(call: C): C => {
+    if (!call.header('client-version') && !resends.take(call))
+      throw refuse(400, 'The header "client-version" is missing');
+    return call;
+  };
+  const withKey = <C extends Call>(call: C): C => {
+    if (call.header('x-api-key') !== world.identityApiKey && !resends.take(call)) throw refuse(403, 'Forbidden');
+    return call;
+  };
+  const signedInWithVersion = (call: Call) => withVersion(signedIn(call));
+
+  const doors: BackEnds = {
+    world,
+    app: endpoints(appHost, signedInWithVersion),
+    openApp: endpoints(appHost, withVersion<Call>),
+    content: endpoints(contentHost, signedInWithVersion),
+    openContent: endpoints(contentHost, withVersion<Call>),
+    cms: endpoints(hosts.cms, signedInWithVersion),
+    files: endpoints(hosts.unara, signedIn),
+    identity: endpoints(hosts.identity, (call) => withKey(signedIn(call))),
+    openIdentity: endpoints(hosts.identity, withKey<Call>),
+    outside: endpoints(root, (call) => call, { forms: true }),
+  };
+  for (const routes of subsystems) routes(doors);
+
+  for (const [name, host] of Object.entries(hosts)) root.route(`/backend/${name}`, host);
+  root.notFound((context) => context.json({ message: `Unknown in ${world.country}: ${context.req.path}` }, 404));
+  root.onError((error, context) => {
+    if (error instanceof Refusal) return context.json(error.body, error.status);
+    console.error(error);
+    return context.json({ message: 'The sandbox failed' }, 500);
+  });
+  return root;
+}
+
+/**
+ * As back ends do that think of one customer a browser: it may keep what it reads, and finds it by the address alone.
+ * That of "/users/me" is everybody's.
+ */
+const letBrowsersKeep: MiddlewareHandler = async (context, next) => {
+  await next();
+  const { req } = context;
+  if (req.method === 'GET' && req.header('authorization')) context.header('cache-control', 'private, max-age=3600');
+};
+
+/**
+ * After an expired token the app sends a request once more, with the new token but without its other headers.
+ * Such a request is let through once; without the refusal before it, the headers are missed.
+ */
+class Resends {
+  private readonly expected = new Map<string, number>();
+
+  expect(call: Call): void {
+    const key = this.key(call);
+    this.expected.set(key, (this.expected.get(key) ?? 0) + 1);
+  }
+
+  take(call: Call): boolean {
+    const key = this.key(call);
+    const count = this.expected.get(key) ?? 0;
+    if (count > 0) this.expected.set(key, count - 1);
+    return count > 0;
+  }
+
+  private key({ request }: Call): string {
+    return `${request.method} ${request.url}`;
+  }
+}

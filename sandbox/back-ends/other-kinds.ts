@@ -1,0 +1,25 @@
+import type { MiddlewareHandler } from 'hono';
+import type { World } from '../world/world';
+
+/**
+ * Answers as other back ends write them: each text of digits as a number, each number, yes and no as a text, and each
+ * list as a record with the places for names, as they do where a place is free.
+ */
+export function otherKinds(world: World): MiddlewareHandler {
+  return async (context, next) => {
+    await next();
+    const { res } = context;
+    if (!world.otherKinds || !res.headers.get('content-type')?.includes('application/json')) return;
+    const answer = ofOtherKind(await res.json());
+    context.res = undefined;
+    context.res = new Response(JSON.stringify(answer), res);
+  };
+}
+
+function ofOtherKind(value: unknown): unknown {
+  if (typeof value === 'number' || typeof value === 'boolean') return String(value);
+  if (typeof value === 'string') return /^\d/.test(value) && String(Number(value)) === value ? Number(value) : value;
+  if (Array.isArray(value)) return Object.fromEntries(value.map((part, place) => [place + 1, ofOtherKind(part)]));
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, ofOtherKind(part)]));
+}

@@ -1,0 +1,108 @@
+import { randomUUID } from 'node:crypto';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { CustomerCall } from '../back-ends/back-ends';
+import { button, link, shown } from '../back-ends/values';
+import { refuse } from '../http/endpoints';
+import { isNativeNequi } from '../payments/payment-methods';
+import { refuseOrder, settle } from '../payments/settlement';
+import { maskedNumber, type PaymentAccount } from '../world/bank';
+import type { Order } from '../world/purchase-types';
+import type { AsyncMethod } from './async-method';
+import { atTheBank, bankMethod, requireSubject } from './bank-orders';
+import { acceptedElsewhere, bankTerms, formsOf } from './payment-accounts';
+
+/** Phones that end like this have no account. */
+const NO_ACCOUNT = '000';
+
+/** With which account an order can be paid. Stored ones are for who gave their password. */
+const ask: AsyncMethod['ask'] = ({ method, purchase }, world, { origin, signIn }) => {
+  const own = signIn.secure ? purchase.customer.paymentAccounts.filter((account) => account.method === method) : [];
+  return {
+    accounts: {
+      previousAccounts: own.map((account) => ({
+        maskedAccountId: { ...shown(maskedNumber(account)), value: account.number },
+        tokenId: shown(account.id),
+      })),
+    },
+    forms: formsOf(method, world, signIn.secure),
+    termsAndConditions: bankTerms(origin),
+    actions: { login: link('Usar una cuenta guardada'), cancel: button('Cancelar'), submit: button('Continuar') },
+  };
+};
+
+/** The account that pays: a stored one of the customer, or a new one, which is kept for who has a password. */
+function payWith(call: CustomerCall, { method }: Order, number: string, isKept: boolean): void {
+  const { customer, body, signIn } = call;
+  const { paymentAccounts } = customer;
+  const isStored = (account: PaymentAccount) => account.method === method && account.id === body['tokenId'];
+  if (body['tokenId'] !== undefined) {
+    if (!paymentAccounts.some(isStored)) throw refuse(403, "The account is not the customer's");
+    return;
+  }
+  const isKnown = paymentAccounts.some((account) => account.method === method && account.number === number);
+  if (isKept && signIn.secure && !isKnown) paymentAccounts.push({ id: randomUUID(), method, number });
+}
+
+/** The customer accepts in Nequi's app; the order is paid when our app confirms that. */
+const nequi: AsyncMethod = {
+  ask,
+  confirm: (call, order, world) => {
+    const { body, origin } = call;
+    if (body['isNative'] !== true) throw refuse(400, 'The field "isNative" is missing');
+    if (body['confirmSubscription'] === true) {
+      if (!order.account) throw refuse(409, 'Todavía no elegiste una cuenta.');
+      settle(world, order);
+      return { data: { purchaseOrderId: shown(order.id) } };
+    }
+    const { numberSubscription } = call.fields('deviceId', 'numberSubscription');
+    requireSubject(call, order);
+    if (numberSubscription.endsWith(NO_ACCOUNT)) {
+      refuseOrder(order, 'Este número no tiene Nequi.');
+      throw refuse(402, 'Este número no tiene Nequi.');
+    }
+    payWith(call, order, numberSubscription, true);
+    order.account = numberSubscription;
+    return {
+      data: { purchaseOrderId: shown(order.id) },
+      config: { pending: { show: true, actions: acceptedElsewhere(origin, 'payment') } },
+    };
+  },
+};
+
+/** A stored account pays at once, a new one on the bank's page. */
+const bancolombia: AsyncMethod = {
+  ask,
+  confirm: (call, order, world) => {
+    requireSubject(call, order);
+    const data = { purchaseOrderId: shown(order.id) };
+    if (call.body['tokenId'] !== undefined) {
+      payWith(call, order, '', false);
+      settle(world, order);
+      return { data };
+    }
+    const { documentNumber } = call.fields('deviceId', 'documentType', 'documentNumber', 'email');
+    payWith(call, order, documentNumber, call.body['rememberSubscription'] === true);
+    return { data: { ...data, ...atTheBank(call.origin, order, world) } };
+  },
+};
+
+const yappy: AsyncMethod = {
+  ask,
+  confirm: (call, order, world) => {
+    const { numberSubscription } = call.fields('deviceId', 'numberSubscription');
+    if (numberSubscription.endsWith(NO_ACCOUNT)) throw refuse(402, 'Este número no tiene Yappy.');
+    return { data: { purchaseOrderId: shown(order.id), ...atTheBank(call.origin, order, world) } };
+  },
+};
+
+/** Packages go over Nequi's page. */
+const nequiOf = ({ purchase }: Order): AsyncMethod => (isNativeNequi(purchase) ? nequi : bankMethod);
+
+export const accountMethods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
+  Async_Nequi: {
+    ask: (order, ...more) => nequiOf(order).ask(order, ...more),
+    confirm: (call, order, world) => nequiOf(order).confirm(call, order, world),
+  },
+  Async_Bancolombia: bancolombia,
+  Async_Yappy: yappy,
+};

@@ -1,0 +1,76 @@
+import { randomUUID } from 'node:crypto';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { AsyncOrderAnswer } from '@core/records/orders';
+import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
+import { refuse, type Call } from '../http/endpoints';
+import { linePurchase, ownOrder } from '../payments/orders';
+import { isNativeNequi, methodsFor } from '../payments/payment-methods';
+import { asOrdered } from '../payments/purchases';
+import { billPurchase } from '../payments/several-bills';
+import type { Order, Purchase } from '../world/purchase-types';
+import { accountMethods } from './account-orders';
+import type { AsyncMethod } from './async-method';
+import { bankMethods } from './bank-orders';
+import { paypal } from './paypal';
+import { isQr, qrBill } from './qr-codes';
+
+/** A method without a row gives an order that nobody can confirm. */
+const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
+  ...bankMethods,
+  ...accountMethods,
+  Async_Paypal: paypal,
+};
+
+/** Orders that an account pays, or the customer on the page of a bank or wallet. They are kept with all others. */
+export function asyncOrderRoutes({ app, world }: BackEnds): void {
+  const open = (call: CustomerCall, purchase: Purchase): AsyncOrderAnswer => {
+    const { deviceId, paymentMethod } = call.fields('deviceId', 'paymentMethod');
+    const method = paymentMethod as PaymentMethodCode;
+    if (!deviceId || !method.startsWith('Async_') || !methodsFor(purchase, world)[method])
+      throw refuse(400, `"${method}" can't pay this`);
+    requireDoor(call, method);
+    if (method === 'Async_Nequi' && call.body['isNative'] !== isNativeNequi(purchase))
+      throw refuse(400, 'The field "isNative" is not the one of the method');
+    const asked = methods[method];
+    const ordered = asked?.data ? asOrdered(purchase, world) : purchase;
+    const order: Order = { id: randomUUID(), purchase: ordered, method, state: 'open' };
+    world.orders.set(order.id, order);
+    return {
+      data: asked?.data?.(order),
+      config: { params: { purchaseorderId: order.id }, ...asked?.ask(order, world, call) },
+    };
+  };
+
+  const confirm = (call: CustomerCall): AsyncOrderAnswer => {
+    const order = ownOrder(call, world);
+    const { method } = order;
+    const asked = methods[method];
+    if (!asked) throw refuse(501, `The sandbox confirms no order for "${method}"`);
+    // PayPal's address names no format, and its body no method.
+    const isPaypal = method === 'Async_Paypal';
+    if ((call.query['_format'] === undefined) !== isPaypal) throw refuse(400, '"_format" is missing, or too much');
+    if (!isPaypal && call.fields('paymentMethod').paymentMethod !== method)
+      throw refuse(400, 'The order has another method');
+    requireDoor(call, method);
+    if (order.state === 'refused') throw refuse(409, order.reason ?? '');
+    return asked.confirm(call, order, world);
+  };
+
+  for (const door of ['purchaseordersasync', 'bitcoins/purchaseordersasync']) {
+    const purchases = `/api/v2.0/payment/:accountType/:kind{packets|topups}/:holder/:number/${door}`;
+    const bills = `/api/v2.0/payment/:accountType/:kind{invoices}/:holder/:number/${door}`;
+    app.post(`${purchases}?targetMsisdn&_format=json`, (call) => open(call, linePurchase(call, world)));
+    app.post(`${bills}?_format=json`, (call) => {
+      const purchase = billPurchase(call, call.describedLine());
+      return isQr(call) ? qrBill(call, purchase, world) : open(call, purchase);
+    });
+    app.put(`${purchases}/:order?targetMsisdn&[_format=json]`, confirm);
+    app.put(`${bills}/:order?_format=json`, confirm);
+  }
+}
+
+/** Bitcoins have addresses of their own. */
+function requireDoor({ request }: Call, method: PaymentMethodCode): void {
+  if (new URL(request.url).pathname.includes('/bitcoins/') !== (method === 'Async_bitcoins'))
+    throw refuse(404, `"${method}" has another address`);
+}

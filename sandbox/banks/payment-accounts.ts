@@ -1,0 +1,182 @@
+import { randomUUID } from 'node:crypto';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { CardFormField } from '@core/records/cards';
+import type { AccountForms, AsyncOrderAnswer, PendingActions } from '@core/records/orders';
+import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
+import { button, shown } from '../back-ends/values';
+import { factsOf } from '../countries';
+import { refuse } from '../http/endpoints';
+import { htmlPage } from '../http/html-page';
+import type { PaymentAccount } from '../world/bank';
+import type { Customer } from '../world/customers';
+import type { World } from '../world/world';
+
+const required = (label: string, type: string, minLength: number, maxLength: number): CardFormField => ({
+  show: true,
+  label,
+  type,
+  placeholder: label,
+  validations: { required: true, minLength, maxLength },
+});
+const documents = {
+  documentType: {
+    show: true,
+    label: 'Tipo de documento',
+    placeholder: 'Elige uno',
+    options: [
+      { value: 'CC', label: 'Cédula de ciudadanía' },
+      { value: 'CE', label: 'Cédula de extranjería' },
+    ],
+  },
+  documentNumber: required('Número de documento', 'tel', 5, 12),
+  email: required('Correo electrónico', 'email', 5, 60),
+};
+
+/** What a new account takes. Who has no password chooses one to keep it. */
+export function formsOf(method: PaymentMethodCode, { country }: World, isSecure: boolean): AccountForms {
+  const { length } = factsOf(country).mobile;
+  const phone = { showForm: true, numberSubscription: required('Número de celular', 'tel', length, length) };
+  const signUpForm = {
+    showForm: !isSecure,
+    title: {
+      ...shown('¿Quieres guardar esta cuenta?', '¿Quieres guardar esta cuenta?'),
+      options: { show: true, yes: { label: 'Sí' }, no: { label: 'No' }, default: { value: 'yes' } },
+    },
+    information: { show: true, label: 'Con esta contraseña también entrarás a la app.' },
+    password: required('Contraseña', 'password', 8, 50),
+  };
+  if (method !== 'Async_Bancolombia') {
+    const name = !isSecure && { nameSubscription: required('Nombre y apellido', 'text', 3, 60) };
+    return { newSubscription: { ...phone, ...name }, signUpForm };
+  }
+  return {
+    asyncForm: {
+      ...documents,
+      rememberSubscription: { show: isSecure, label: 'Guardar esta cuenta', defaultValue: 'true' },
+      security: { title: 'Tus datos están protegidos', description: 'Solo tu banco ve los datos de tu cuenta.' },
+    },
+    signUpForm,
+  };
+}
+
+export const bankTerms = (origin: string) => ({
+  show: true,
+  prefix: 'Al continuar aceptas los',
+  label: 'Términos y Condiciones',
+  externalUrl: `${origin}/backend/pages/terminos-de-tu-banco`,
+});
+
+/** What the customer does in the bank's app, and then confirms in ours. */
+export function acceptedElsewhere(origin: string, purpose: 'payment' | 'subscription'): PendingActions {
+  const isPayment = purpose === 'payment';
+  return {
+    home: {
+      show: true,
+      label: isPayment ? '¿Quieres cancelar el pago?' : '¿Quieres salir?',
+      description: isPayment ? 'Todavía no pagaste nada.' : 'Tu cuenta no quedará guardada.',
+      options: { cancel: { label: 'Seguir aquí' }, continue: { label: 'Salir' } },
+    },
+    timerDuration: { value: 5, show: true },
+    title: shown('Abre Nequi y acepta'),
+    description: shown('Te enviamos una notificación. Cuando la hayas aceptado, vuelve y confirma.'),
+    submit: button(isPayment ? 'Ya acepté, pagar' : 'Ya acepté'),
+    redirect: { show: true, label: 'Abrir Nequi', url: `${origin}/backend/processor/nequi`, timerDuration: 10 },
+  };
+}
+
+/** Accounts that are added to pay later bills: Nequi's with a code and the app, those at Wompi on its page. */
+export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
+  const { messages } = world;
+  const path = '/api/v2.0/payment/:accountType/invoices/me/subscription/newsubscription?_format=json&billingType';
+  /** What waits for the customer's yes, by its token. */
+  const begun = new Map<unknown, { customer: Customer; account: PaymentAccount }>();
+
+  const begin = (customer: Customer, method: PaymentMethodCode, number: string): string => {
+    const account = { id: randomUUID(), method, number };
+    begun.set(account.id, { customer, account });
+    return account.id;
+  };
+  const finish = (id: unknown): void => {
+    const { customer, account } = begun.get(id) ?? {};
+    if (!customer || !account) throw refuse(409, 'Esta afiliación ya terminó. Vuelve a empezar.');
+    begun.delete(id);
+    customer.paymentAccounts.push(account);
+  };
+  const methodOf = (call: CustomerCall): 'Async_Nequi' | 'Async_Wompi' => {
+    call.oneOf('accountType', ['mobile', 'home']);
+    const { paymentMethod } = call.fields('deviceId', 'paymentMethod');
+    if (paymentMethod !== 'Async_Nequi' && paymentMethod !== 'Async_Wompi')
+      throw refuse(400, `No account of "${paymentMethod}" can be added`);
+    return paymentMethod;
+  };
+
+  app.post(path, (call): AsyncOrderAnswer => {
+    const method = methodOf(call);
+    return {
+      config: {
+        forms: method === 'Async_Nequi' ? formsOf(method, world, true) : { newSubscription: documents },
+        termsAndConditions: bankTerms(call.origin),
+        actions: { cancel: button('Cancelar'), submit: button('Continuar') },
+      },
+    };
+  });
+
+  app.put(path, (call): AsyncOrderAnswer => {
+    const { body, customer, origin } = call;
+    if (methodOf(call) === 'Async_Wompi') {
+      const { documentNumber } = call.fields('documentType', 'documentNumber', 'email');
+      const process = begin(customer, 'Async_Wompi', documentNumber);
+      return {
+        data: { redirectUrl: shown(`${origin}/backend/processor/wompi?process=${process}`) },
+        config: {
+          pending: {
+            show: true,
+            actions: {
+              title: shown('Afilia tu cuenta en la página de Bancolombia'),
+              description: shown('Cuando termines, vuelve a esta página.'),
+              submit: button('Listo'),
+            },
+          },
+        },
+      };
+    }
+    const { numberSubscription } = call.fields('numberSubscription');
+    if (body['confirmSubscription'] === true) {
+      finish(body['tokenId']);
+      return { config: { message: 'Tu cuenta Nequi ha sido agregada.' } };
+    }
+    if (body['verificationCode'] === undefined) {
+      messages.sendCode('payment account', numberSubscription);
+      return { config: { forms: { otpForm: codeForm(numberSubscription) }, actions: { cancel: button('Salir') } } };
+    }
+    if (!messages.useCode('payment account', numberSubscription, body['verificationCode']))
+      throw refuse(400, 'El código no es correcto.');
+    return {
+      data: { tokenId: shown(begin(customer, 'Async_Nequi', numberSubscription)) },
+      config: { pending: { show: true, actions: acceptedElsewhere(origin, 'subscription') } },
+    };
+  });
+
+  outside.get('/backend/processor/nequi', () => htmlPage('Nequi', 'Aceptaste la notificación. Vuelve a la app.'));
+  outside.get('/backend/processor/wompi?process', ({ query }) => {
+    const process = `<input type="hidden" name="process" value="${encodeURIComponent(query['process'])}">`;
+    const buttons =
+      '<button name="choice" value="add">Afiliar</button> <button name="choice" value="leave">Volver</button>';
+    return htmlPage('Bancolombia', `¿Afilias tu cuenta?</p><form method="post">${process}${buttons}</form><p>`);
+  });
+  outside.post('/backend/processor/wompi?[process]', (call) => {
+    const { process, choice } = call.fields('process', 'choice');
+    if (choice === 'add') finish(process);
+    // Neither an account nor an order is named.
+    return new Response(undefined, { status: 303, headers: { location: '/status/mobile/invoices/subscribers/me' } });
+  });
+}
+
+/** The form of the code that proves whose phone it is. */
+const codeForm = (number: string) => ({
+  ...required('Código', 'tel', 6, 6),
+  title: shown('Confirma tu cuenta Nequi'),
+  description: shown(`Escribe el código que enviamos al ${number}.`),
+  timerDuration: { value: 3, show: true },
+  timerMessage: shown('El código venció. Vuelve a empezar.'),
+});

@@ -1,0 +1,67 @@
+import { randomUUID } from 'node:crypto';
+import type { ProcessorCardForm } from '@core/records/cards';
+import type { BackEnds } from '../back-ends/back-ends';
+import { isCardNumber } from '../world/bank';
+import type { Customer } from '../world/customers';
+import type { Order } from '../world/purchase-types';
+import type { World } from '../world/world';
+import { payWith } from './settlement';
+
+/** In Paraguay a new card is typed into the processor's own page, which the app opens in a window; some pay there. */
+export function cardProcessorRoutes({ outside, world }: BackEnds): void {
+  outside.get('/assets/bancard/:library{.+\\.js}', () => file('text/javascript', library));
+  outside.get('/backend/processor/card?process', () => file('text/html', page));
+
+  outside.post('/backend/processor/card', (call) => {
+    const { process, number, month, year } = call.fields('process', 'number', 'month', 'year');
+    const begun = world.processes.get(process);
+    if (!begun) return { message: 'add_new_card_fail', details: 'El proceso terminó. Vuelve a intentarlo.' };
+    if (!isCardNumber(number)) return { message: 'add_new_card_fail', details: 'El número de tarjeta no es válido.' };
+    world.processes.delete(process);
+    const card = { id: randomUUID(), number, month: Number(month), year: Number(year), needsCode: false };
+    if (begun.order) {
+      payWith(world, begun.order, card);
+      return { message: 'payment_end' };
+    }
+    begun.customer.cards.push(card);
+    return { message: 'add_new_card_success' };
+  });
+}
+
+/** Lets the customer register one card, or pay the order. */
+export function registration({ processes }: World, customer: Customer, order?: Order): ProcessorCardForm {
+  const processId = randomUUID();
+  processes.set(processId, { customer, order });
+  return { processId, library: 'bancard-checkout-2.1.0-sandbox' };
+}
+
+const file = (type: string, text: string): Response =>
+  new Response(text, { headers: { 'content-type': `${type}; charset=utf-8` } });
+
+/** Draws the form into a frame, as the processor's library does. */
+const library = `
+const createForm = (place, process) => {
+  const frame = document.createElement('iframe');
+  frame.src = '/backend/processor/card?process=' + encodeURIComponent(process);
+  frame.style = 'width:100%;height:480px;border:0';
+  document.getElementById(place).append(frame);
+};
+window.Bancard = { Cards: { createForm }, Checkout: { createForm } };
+`;
+
+const page = `<!doctype html><html lang="es"><meta charset="utf-8"><title>Registrar tarjeta</title>
+<form style="font:16px sans-serif;display:grid;gap:1rem">
+<label>Número de tarjeta <input name="number" inputmode="numeric" value="4111111111111111" required></label>
+<label>Mes <input name="month" inputmode="numeric" value="12" required></label>
+<label>Año <input name="year" inputmode="numeric" value="${new Date().getFullYear() + 2}" required></label>
+<button>Registrar</button></form>
+<script>
+document.forms[0].addEventListener('submit', async (event) => {
+  event.preventDefault();
+  const process = new URLSearchParams(location.search).get('process');
+  const body = JSON.stringify({ process, ...Object.fromEntries(new FormData(event.target)) });
+  const headers = { 'content-type': 'application/json' };
+  const answer = await fetch('/backend/processor/card', { method: 'POST', headers, body });
+  parent.postMessage(await answer.json(), location.origin);
+});
+</script>`;

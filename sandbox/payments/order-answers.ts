@@ -1,0 +1,111 @@
+import type { OrderStatus, PurchaseOrder } from '@core/records/orders';
+import { countryRules } from '../../src/app/core/names/countries';
+import { button, dateText, shown, validityOf } from '../back-ends/values';
+import { moneyText } from '../countries';
+import { brandOf, masked } from '../world/bank';
+import { inDays } from '../world/lines';
+import type { Order, Purchase } from '../world/purchase-types';
+import type { SignIn } from '../world/tokens';
+import type { World } from '../world/world';
+import { registration } from './card-processor';
+import { newCardForm, storedCard } from './cards';
+import { invoiceForm } from './invoice-data';
+import { billRows, productRows } from './order-details';
+import { productOf } from './purchases';
+import { paidTogether } from './several-bills';
+
+/** The order with the ways to pay it by card. Stored cards are for who gave their password. */
+export function orderAnswer(order: Order, world: World, { secure }: SignIn): PurchaseOrder {
+  const { id, purchase, method } = order;
+  const { country } = world;
+  const { kind, customer, line } = purchase;
+  const isBill = kind === 'invoices';
+  const asksToEnroll = isBill && !purchase.bills && line.account.businessUnit === 'home' && !line.paysAutomatically;
+  const card =
+    method === 'bancard' || method === 'bancardAsync'
+      ? { newBancardForm: registration(world, customer, method === 'bancardAsync' ? order : undefined) }
+      : { newCardForm: newCardForm(country, asksToEnroll) };
+  const invoice = isBill ? undefined : invoiceForm(country, customer);
+  const tokenizedCards = secure ? customer.cards.map(storedCard) : [];
+  // The older back ends shape their answer in their own way.
+  const isUnified = countryRules[country].unified;
+  // The line has another name here than in the order's details.
+  const { msisdn, ...rows } = productRows(purchase);
+  return {
+    data: isBill
+      ? billRows(purchase)
+      : {
+          ...rows,
+          ...(kind === 'autopackets' && { description: rows.detail }),
+          ...renewalOf(purchase),
+          accountNumber: msisdn,
+        },
+    config: {
+      params: { purchaseorderId: id },
+      ...(isUnified ? { tokenizedCards } : { cards: { tokenizedCards } }),
+      forms: isUnified
+        ? [card, ...(invoice ? [{ billingDataForm: invoice }] : [])]
+        : { ...card, billingDataForm: invoice },
+      actions: { submit: button('Continuar'), purchase: button('Pagar'), cancel: button('Cancelar') },
+      termsAndConditions: { show: true, prefix: 'Al continuar aceptas los', label: 'Términos y Condiciones' },
+      ...(asksToEnroll && {
+        popupEnrollment: {
+          show: true,
+          title: 'Paga tus facturas automáticamente',
+          description: 'Cada mes cobraremos tu factura a esta tarjeta.',
+          actions: { enableEnrollment: button('Activar'), cancel: button('Ahora no') },
+        },
+      }),
+    },
+  };
+}
+
+/** When and how often a package is paid again. */
+export const renewalRows = (days: number, next: Date) => ({
+  nextPayment: shown(dateText(next), 'Próximo pago:'),
+  frequency: shown(`Cada ${days} días`, 'Frecuencia:'),
+});
+
+const renewalOf = ({ kind, offer }: Purchase) =>
+  kind === 'autopackets' && offer ? renewalRows(offer.days, inDays(offer.days)) : {};
+
+const states = {
+  open: 'PAYMENT_PENDING',
+  pending: 'PAYMENT_PENDING',
+  late: 'PAYMENT_PENDING',
+  paid: 'FULFILLMENT_COMPLETE',
+  refused: 'PAYMENT_NON_COMPLETE',
+} as const;
+
+/** How the order stands, and what was paid. */
+export function statusAnswer({ id, purchase, state, card, reason }: Order): OrderStatus {
+  const { kind, line, receiver, amount, offer, bills } = purchase;
+  const isBill = kind === 'invoices';
+  const reference = id.slice(0, 8).toUpperCase();
+  return {
+    data: {
+      stateOrder: { value: states[state] },
+      orderId: shown(reference, 'Orden:'),
+      ...(state === 'paid' && {
+        transactionId: shown(`T-${reference}`, 'Transacción:'),
+        numberReference: shown(`R-${reference}`, 'Referencia:'),
+        product: shown(productOf(purchase), 'Producto:'),
+        ...(isBill && (bills ? paidTogether(bills) : { accountId: shown(line.account.displayId ?? '', 'Cuenta:') })),
+        ...(!isBill && { accountNumber: shown(receiver.account.displayId ?? '', 'Número de línea:') }),
+        ...(offer && { validity: validityOf(offer) }),
+        ...renewalOf(purchase),
+        amount: { label: 'Monto:', value: amount, formattedValue: moneyText(line.country, amount), show: true },
+        ...(card && {
+          cardBrand: shown(brandOf(card.number).name, 'Tarjeta:'),
+          maskedAccountId: shown(masked(card), 'Número de tarjeta:'),
+        }),
+      }),
+    },
+    config: {
+      // Only packages have texts of their own for a success.
+      ...(state === 'paid' && offer && { message: { title: '¡Compra exitosa!', body: `Ya tienes ${offer.name}.` } }),
+      ...(state === 'refused' && { message: { title: 'No pudimos completar tu pago', body: reason } }),
+      options: { retries: { value: 4 }, retryTime: { value: 4 } },
+    },
+  };
+}

@@ -1,0 +1,43 @@
+import type { CountryCode } from '@core/names/countries';
+import type { PaymentMethodCode } from '@core/names/payments';
+import type { PaymentMethodOption } from '@core/records/orders';
+import { countryRules } from '../../src/app/core/names/countries';
+import { button, shown } from '../back-ends/values';
+import { isMobile } from '../world/lines';
+import type { Purchase } from '../world/purchase-types';
+
+export const WALLET = 'Norvo Money';
+
+/** In some countries the wallet is paid within the app, in others the customer allows it on the wallet's page first. */
+const countries: Partial<Record<CountryCode, 'inside' | 'outside'>> = {
+  BO: 'inside',
+  GT: 'inside',
+  HN: 'outside',
+  PY: 'inside',
+  SV: 'outside',
+};
+
+/** The wallet as a method of the purchase. Of a bill it asks first whose wallet pays. */
+export function walletMethod({ kind, line, customer }: Purchase): [PaymentMethodCode, Partial<PaymentMethodOption>][] {
+  const place = countries[line.country];
+  if (!place) return [];
+  if (kind !== 'invoices') return [[place === 'inside' ? 'norvoMoney' : 'Async_NorvoMoney', {}]];
+  const [, maxLength] = countryRules[line.country].phoneLength;
+  const own = customer.lines.filter(isMobile).map(({ account }) => account.displayId);
+  const payerAccount = {
+    show: true,
+    label: `Cuenta ${WALLET}`,
+    placeholder: 'Número de celular',
+    type: 'tel',
+    validations: { required: true, minLength: own[0]?.length ?? maxLength, maxLength: own[0]?.length ?? maxLength },
+    // Who has several lines picks one of them.
+    ...(own.length > 1 && { options: own }),
+  };
+  const forms = {
+    otpForm: { title: shown(`¿Qué cuenta ${WALLET} paga?`) },
+    description: shown('Ahí llegará el código, si hace falta.'),
+    payerAccount,
+  };
+  const actions = { cancel: button('Cancelar'), continue: button('Continuar') };
+  return [[place === 'inside' ? 'norvoMoney_Inv' : 'Async_NorvoMoney_Inv', { forms, actions }]];
+}

@@ -1,0 +1,133 @@
+import { randomUUID } from 'node:crypto';
+import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
+import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
+import { refusal, requireTrace, requireWord, step, success } from '../back-ends/identity-answers';
+import { button, link } from '../back-ends/values';
+import { Refusal, refuse } from '../http/endpoints';
+import { CODE } from '../world/messages';
+import { scanKit } from './scan-kit';
+
+/** Wrong answers after which a document's questions are no longer asked. */
+const TRIES = 3;
+
+/** Proves that an identity document is the customer's: by questions, or by a scan of their face and the document. */
+export function identityVerificationRoutes({ app, content, identity, outside, world }: BackEnds): void {
+  const path = '/api/v2.0/user/document/:country/:type/:number';
+  const wrongAnswers = new Map<IdentificationDocument, number>();
+
+  app.get(`${path}/verificationmethods?_format=json`, (call) => {
+    unverified(call, call.path['type'], call.path['number']);
+    return {
+      config: {
+        title: { value: 'Verifica tu documento', show: true },
+        description: '<p>Elige cómo quieres demostrar que el documento <b>es tuyo</b>.</p>',
+        actions: {
+          photoId: link('Con una foto de tu documento y de tu rostro'),
+          securityQuestions: link('Con preguntas sobre tus servicios'),
+        },
+      },
+    };
+  });
+
+  content.get(`${path}/verification?_format=json`, (call) => {
+    const document = unverified(call, call.path['type'], call.path['number']);
+    const isOver = (wrongAnswers.get(document) ?? 0) >= TRIES;
+    const formattedValue = isOver ? 'Ya usaste tus intentos de hoy. Vuelve mañana o elige otro método.' : '';
+    return {
+      data: { result: { value: isOver, formattedValue } },
+      config: {
+        title: { value: 'Preguntas de seguridad', show: true },
+        forms: {
+          description: { value: 'Responde sobre los servicios que están a nombre de este documento.', show: true },
+          billingType: {
+            label: '¿Cómo pagas tu servicio?',
+            show: true,
+            options: ['Prepago', 'Postpago', 'Hogar'].map((label) => ({ value: label.toLowerCase(), label })),
+          },
+          idType: { label: '¿A qué número está tu servicio?', placeholder: 'Línea o contrato', show: true },
+          invoiceId: { label: '¿Qué número tiene tu última factura?', placeholder: 'Seis dígitos', show: true },
+        },
+        actions: { continue: button('Verificar') },
+      },
+    };
+  });
+
+  content.put(`${path}/verification?_format=json`, (call) => {
+    const document = unverified(call, call.path['type'], call.path['number']);
+    const { billingType, invoiceId } = call.fields('billingType', 'idType', 'invoiceId');
+    if (!['prepago', 'postpago', 'hogar'].includes(billingType)) throw refuse(400, 'Elige una de las respuestas.');
+    const isRight = invoiceId === CODE;
+    if (isRight) document.documentVerified = true;
+    else wrongAnswers.set(document, (wrongAnswers.get(document) ?? 0) + 1);
+    const formattedValue = isRight ? 'Tu documento fue verificado.' : 'Tus respuestas no coinciden con nuestros datos.';
+    return { data: { result: { value: isRight, formattedValue } } };
+  });
+
+  const sessions = new Set<unknown>();
+
+  identity.post('/users/me/ekyc/session-tokens', (call) => {
+    requireWord(call, 'country', world.country);
+    requireTrace(call);
+    const sessionToken = randomUUID();
+    sessions.add(sessionToken);
+    return success({ sessionToken });
+  });
+
+  /** The document whose scan this is, and what the stand-in's buttons said of it. */
+  const scanOf = (call: CustomerCall, ...pictures: string[]) => {
+    if (!call.header('x-user-agent')?.startsWith('scan-kit')) throw refuse(400, 'The kit has not said who it is');
+    requireWord(call, 'country', world.country);
+    requireTrace(call);
+    const { documentType, documentNumber } = call.within('document').fields('documentType', 'documentNumber');
+    const ekyc = call.within('ekyc').fields('sessionToken', ...pictures);
+    if (!sessions.has(ekyc.sessionToken)) throw refusal(403, 'EKYC:ERR1', 'La sesión no existe');
+    return { document: unverified(call, documentType, documentNumber), ekyc };
+  };
+  const again = (code: string) => ({
+    success: false,
+    status: [{ code, errorDetails: 'La imagen es borrosa' }],
+    body: { scanResultBlob: 'again' },
+  });
+
+  identity.post('/users/me/ekyc/live-facemaps', (call): IdentityResponse => {
+    const { document, ekyc } = scanOf(call, 'faceScan', 'auditTrailImage', 'lowQualityAuditTrailImage');
+    switch (ekyc.faceScan) {
+      case 'blurred':
+        // The back end asks for another try inside a refusal, too.
+        throw new Refusal(400, again('EKYC-ENROLL-LIVE-FACE-MAP:ERR2'));
+      case 'stranger':
+        throw refusal(400, 'EKYC-ENROLL-LIVE-FACE-MAP:ERR5', 'El rostro no coincide');
+      case 'known':
+        document.documentVerified = true;
+        return step('EKYC-ENROLL-LIVE-FACE-MAP:ERR21', 'El rostro ya está registrado');
+      default:
+        return success({ scanResultBlob: 'next' });
+    }
+  });
+
+  identity.post('/users/me/ekyc/document-scans', (call): IdentityResponse => {
+    const { document, ekyc } = scanOf(call, 'idScan', 'idScanFrontImage');
+    if (ekyc.idScan === 'blurred') return again('EKYC-SCAN-DOCUMENT:ERR48');
+    if (ekyc.idScan === 'stranger') throw refusal(400, 'EKYC-SCAN-DOCUMENT:ERR1', 'El documento no coincide');
+    document.documentVerified = true;
+    return success({ scanResultBlob: 'done' });
+  });
+
+  outside.get('/backend/scan-kit.js', () => {
+    return new Response(scanKit, { headers: { 'content-type': 'text/javascript; charset=utf-8' } });
+  });
+}
+
+export const identityVerificationSettings = (origin: string) => ({
+  faceTecScriptUrl: `${origin}/backend/scan-kit.js`,
+});
+
+/** One that is verified can't be verified again. */
+function unverified({ customer }: CustomerCall, type: string, number: string): IdentificationDocument {
+  const document = customer.documents.find(
+    ({ documentType, documentNumber }) => documentType === type && documentNumber === number,
+  );
+  if (!document) throw refuse(404, 'Este documento no está asociado a tu usuario.');
+  if (document.documentVerified) throw refuse(409, 'Este documento ya está verificado.');
+  return document;
+}

@@ -1,0 +1,63 @@
+import type { IdentityResponse, SessionTokens, UserBody } from '@core/records/identity';
+import type { CountryCode } from '@core/names/countries';
+import type { BackEnds } from '../back-ends/back-ends';
+import { refusal, requireAccessToken, requireTrace, success } from '../back-ends/identity-answers';
+import type { Contact, Customer } from '../world/customers';
+
+/** The signed-in user and their session. */
+export function identityRoutes({ identity, openIdentity, world }: BackEnds): void {
+  const { tokens } = world;
+
+  openIdentity.get('/auth/refresh-token', (call): IdentityResponse<SessionTokens> => {
+    const session = tokens.sessionOf(call.header('x-refresh-token'));
+    const claims = tokens.read(call.header('x-id-token') ?? '');
+    const customer = world.customers.find(({ uuid }) => uuid === session?.uuid);
+    if (!session || !customer || claims?.['custom:UUID'] !== session.uuid) {
+      throw refusal(401, 'REFRESH-TOKEN:ERR1', 'La sesión no se puede renovar');
+    }
+    return success(tokens.renewed(customer, session.signIn));
+  });
+
+  identity.get('/users/me', ({ customer }) => success(userBody(customer, world.country)));
+
+  // Tokens that were given out hold until their end.
+  identity.delete('/users/me/auth/logout', (call): IdentityResponse => {
+    requireAccessToken(call, tokens);
+    tokens.forgetSessions(call.customer.uuid);
+    return success({});
+  });
+
+  // Reads the linked accounts anew; the token that comes back knows them.
+  identity.patch('/users/me/accounts', (call): IdentityResponse<SessionTokens> => {
+    call.fields('country');
+    requireTrace(call);
+    return success(tokens.renewed(call.customer, call.signIn));
+  });
+}
+
+function userBody(customer: Customer, appCountry: CountryCode): UserBody {
+  const { uuid, email = null, phone = null, givenName, familyName, gender, documents, contacts, lines } = customer;
+  const isConfirmed = customer.hurdle !== 'unconfirmed';
+  const contactsOf = (wanted: Contact['kind']) =>
+    contacts
+      .filter(({ kind }) => kind === wanted)
+      .map(({ value, isVerified }) => ({ value, verified: isVerified, lifecycle: { isActive: true } }));
+  return {
+    digitalIdentity: {
+      uuid,
+      appCountry,
+      email,
+      emailVerified: !!email && isConfirmed,
+      phone,
+      phoneVerified: !!phone && isConfirmed,
+      party: { givenName, familyName, formattedName: `${givenName} ${familyName}`.trim(), gender },
+      contactMedium: {
+        phoneList: contactsOf('phone').map(({ value, ...state }) => ({ phone: value, ...state })),
+        emailList: contactsOf('email').map(({ value, ...state }) => ({ email: value, ...state })),
+      },
+      identificationList: documents,
+      trace: { creationChannel: 'viredove', creationChannelType: 'web' },
+    },
+    customerAccountList: lines.map(({ account }) => ({ customerAccountId: account.customerAccountId })),
+  };
+}

@@ -1,0 +1,109 @@
+import type { IdentityResponse, SessionTokens } from '@core/records/identity';
+import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
+import { refusal, requireAccessToken, requireTrace, requireWord, step, success } from '../back-ends/identity-answers';
+import { refuse } from '../http/endpoints';
+import type { Customer } from '../world/customers';
+
+/** Passwords that were forgotten or are changed, and first ones of customers who came in by their line. */
+export function passwordRoutes({ identity, openIdentity, world }: BackEnds): void {
+  const { country, messages, tokens } = world;
+
+  openIdentity.post('/auth/forgot-password', (call): IdentityResponse => {
+    const { username } = call.fields('username', 'country');
+    requireTrace(call);
+    requireWord(call, 'country', country);
+    messages.sendCode('forgotten password', addressOf(username));
+    return success({});
+  });
+
+  openIdentity.put('/auth/forgot-password', (call): IdentityResponse => {
+    const { username, confirmationCode, newPassword } = call.fields(
+      'username',
+      'country',
+      'confirmationCode',
+      'newPassword',
+    );
+    requireTrace(call);
+    requireWord(call, 'country', country);
+    const address = addressOf(username);
+    requireStrong(newPassword, 'FORGOT-PASSWORD:ERR3');
+    if (!messages.useCode('forgotten password', address, confirmationCode))
+      return step('FORGOT-PASSWORD:ERR2', 'El código no es correcto');
+    const customer = world.customer(username) as Customer;
+    customer.password = newPassword;
+    if (customer.hurdle === 'temporary password') customer.hurdle = undefined;
+    return success({});
+  });
+
+  /** Where the user's codes go: to what they sign in with. */
+  function addressOf(username: string): string {
+    const customer = world.customer(username);
+    const address = username.includes('@') ? customer?.email : customer?.phone;
+    if (!address) throw refusal(404, 'FORGOT-PASSWORD:ERR1', 'No encontramos una cuenta con este usuario');
+    return address;
+  }
+
+  identity.post('/users/me/change-password', (call): IdentityResponse => {
+    const { customer } = call;
+    const { username, oldPassword, newPassword } = call.fields('username', 'oldPassword', 'newPassword', 'country');
+    requireTrace(call);
+    requireWord(call, 'country', country);
+    requireAccessToken(call, tokens);
+    if (world.customer(username) !== customer) throw refuse(403, 'The user is another one');
+    if (!customer.password || oldPassword !== customer.password)
+      throw refusal(400, 'CHANGE-PASSWORD:ERR1', 'La contraseña anterior no es correcta');
+    requireStrong(newPassword, 'CHANGE-PASSWORD:ERR2');
+    customer.password = newPassword;
+    return success({});
+  });
+
+  identity.post('/users/me/auth/set-password-flow', (call): IdentityResponse => {
+    call.within('mfa').fields('deviceId');
+    requireWord(call, 'appCountry', country);
+    const to = checked(call);
+    if (!world.passwordCode) return step('SET-PASSWORD-OTP:SKIP-OTP-VALIDATION');
+    messages.sendCode('new password', to);
+    return step('SET-PASSWORD-OTP:OTP-SENT');
+  });
+
+  identity.post('/users/me/auth/set-password', (call): IdentityResponse<SessionTokens> => {
+    requireWord(call, 'appCountry', country, country.toLowerCase());
+    const to = checked(call);
+    if (world.passwordCode && !messages.useCode('new password', to, call.body['otp']))
+      return step('SET-PASSWORD:ERR3', 'El código no es correcto');
+
+    const { customer, body } = call;
+    if (!customer.password) {
+      customer.password = String(body['password']);
+      if (body['email']) customer.email = to;
+      // A name of one word has no second half.
+      const { givenName, familyName = '' } = (body['party'] ?? {}) as Partial<Customer>;
+      if (givenName) Object.assign(customer, { givenName, familyName });
+    }
+    return success(tokens.open(customer, 'username-password'));
+  });
+
+  /**
+   * Who has a password confirms it, all others choose one, and may add an e-mail address.
+   * Gives the address that the code goes to.
+   */
+  function checked(call: CustomerCall): string {
+    const { customer, body } = call;
+    const { password } = call.fields('password');
+    requireTrace(call);
+    if (customer.password && password !== customer.password)
+      throw refusal(401, 'SET-PASSWORD:ERR1', 'La contraseña no es correcta');
+    requireStrong(password, 'SET-PASSWORD:ERR2');
+    if (!body['email']) return customer.phone ?? customer.email ?? '';
+    const email = call.fields('email').email.toLowerCase();
+    if (![undefined, customer].includes(world.customer(email)))
+      throw refusal(409, 'SET-PASSWORD-OTP:EMAIL-ALREADY-EXIST', 'El correo ya está registrado');
+    return email;
+  }
+}
+
+/** Eight characters or more without blanks: small and capital letters, digits and symbols. */
+export function requireStrong(password: string, code: string): void {
+  const kinds = [/^[!-~]{8,}$/, /[a-z]/, /[A-Z]/, /\d/, /[^a-zA-Z\d]/];
+  if (!kinds.every((kind) => kind.test(password))) throw refusal(400, code, 'La contraseña no es segura');
+}

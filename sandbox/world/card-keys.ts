@@ -1,0 +1,44 @@
+import { generateKeyPairSync, type KeyPairKeyObjectResult } from 'node:crypto';
+import forge from 'node-forge';
+import { refuse } from '../http/endpoints';
+
+const secrets = ['cvv', 'numberCard', 'numcard', 'creditCardNumber'];
+
+/** One for all sandboxes of a process: making it takes as long as a page. Most never need it. */
+let pair: KeyPairKeyObjectResult | undefined;
+
+/** The key pair for card data. */
+export class CardKeys {
+  /** The Base64 body of the public key, without the marker lines. */
+  get publicKey(): string {
+    return this.keys.publicKey.export({ type: 'spki', format: 'der' }).toString('base64');
+  }
+
+  /** The card as its owner typed it. A secret that was not encrypted with our key is refused. */
+  decryptCardData<Card extends object>(card: Card): Card {
+    const opened = Object.entries(card).map(([field, value]) => {
+      if (!secrets.includes(field) || !value) return [field, value];
+      try {
+        return [field, this.decrypt(String(value))];
+      } catch {
+        throw refuse(400, `"${field}" is not encrypted with our key`);
+      }
+    });
+    return Object.fromEntries(opened) as Card;
+  }
+
+  private decrypt(cipherText: string): string {
+    const pem = this.keys.privateKey.export({ type: 'pkcs8', format: 'pem' }).toString();
+    // Node's own crypto can't mix the digests.
+    return forge.util.decodeUtf8(
+      forge.pki.privateKeyFromPem(pem).decrypt(forge.util.decode64(cipherText), 'RSA-OAEP', {
+        md: forge.md.sha256.create(),
+        mgf1: { md: forge.md.sha1.create() },
+      }),
+    );
+  }
+
+  private get keys(): KeyPairKeyObjectResult {
+    return (pair ??= generateKeyPairSync('rsa', { modulusLength: 2048 }));
+  }
+}
