@@ -35,7 +35,7 @@ export const TopLevelRoutes: Routes = [
     canActivate: [LoggedInGuard],
     loadChildren: () => import('../business/business.routes').then((m) => m.BusinessRoutes),
   },
-  // These routes must come last, because an empty path is tried for every address.
+  // The tabs follow all pages with a path of their own, because an empty path is tried for every address.
   {
     path: '',
     canActivateChild: [LoggedInGuard],
