@@ -126,6 +126,11 @@ export class Customer {
     if (mishap.fault) sandbox.faults.add(mishap.fault);
   }
 
+  /** A request has no answer yet. */
+  get isWaiting(): boolean {
+    return this.out.size > 0;
+  }
+
   get phone(): string {
     const { state } = this.sandbox;
     const line = state.customer(this.way.errand.user)?.lines.find(({ account }) => account.msisdn);

@@ -6,6 +6,8 @@ const walks: Readonly<Record<string, readonly string[]>> = {
   'PA, a package with creditCard': [
     'nothing goes wrong',
     'they press twice',
+    'they tap another method while a request is out at "choice"',
+    'they tap the same button again while a request is out at "cardStep"',
     'scripts come late',
     'the details fails without a word',
     'the order is lost before it was handled',
@@ -23,6 +25,7 @@ const walks: Readonly<Record<string, readonly string[]>> = {
   ],
   'PA, a package with coreBalance': [
     'they press twice',
+    'they tap the same button again while a request is out at "verification"',
     'the purchase is lost after it was handled',
     'the purchase is sent again by the browser',
     'the purchase is refused without a word',
@@ -51,7 +54,11 @@ const walks: Readonly<Record<string, readonly string[]>> = {
     'they reload at "progress"',
     'they lose their session right after pressing at "progress"',
   ],
-  'CO, a bill with Async_PSE': ['the order fails', 'they buy something else in another tab at "outside"'],
+  'CO, a bill with Async_PSE': [
+    'the order fails',
+    'they tap the way back while a request is out at "choice"',
+    'they buy something else in another tab at "outside"',
+  ],
   'CO, a bill with Async_Daviplata': ['they go back at "code"'],
   'CO, a home bill with creditCard': ['bill with cents', 'debt that changes'],
   'SV, a top-up with Async_Paypal': ['nothing goes wrong'],

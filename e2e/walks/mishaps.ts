@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import type { Fault } from '../../sandbox/http/faults';
 import { openSession, signInHere, signOut } from '../app';
 import { Customer, type Place } from './customer';
@@ -82,6 +82,22 @@ const stops = [
   'qr',
 ] as const satisfies readonly Place[];
 
+/** What impatient customers tap while a request of their payment is still out, and where. */
+const taps: Record<string, { target: (customer: Customer) => Locator; places: readonly Place[] }> = {
+  'another method': {
+    target: ({ page, way }) => page.locator('.leads-on:visible').filter({ hasNotText: way.label }).first(),
+    places: ['choice'],
+  },
+  'the way back': {
+    target: ({ page }) => page.getByRole('button', { name: 'Volver' }).locator('visible=true').last(),
+    places: ['choice', 'cardStep', 'accountStep', 'bankForm', 'verification', 'qr'],
+  },
+  'the same button again': {
+    target: ({ page }) => page.locator('ion-button:visible').last(),
+    places: ['cardStep', 'accountStep', 'bankForm', 'verification', 'code', 'progress', 'qr'],
+  },
+};
+
 export const none: Mishap = {};
 
 export const mishaps: Readonly<Record<string, Mishap>> = {
@@ -103,12 +119,38 @@ export const mishaps: Readonly<Record<string, Mishap>> = {
       ]),
     ),
   ),
+  ...Object.fromEntries(
+    Object.entries(taps).flatMap(([what, { target, places }]) =>
+      places.map((at): [string, Mishap] => [
+        `they tap ${what} while a request is out at "${at}"`,
+        { at, moment: 'after', happens: (customer) => tapOn(customer, target(customer)) },
+      ]),
+    ),
+  ),
 };
 
 /** `met`: the places and requests of a walk. */
 export function canStrike({ at, fault }: Mishap, met: readonly string[]): boolean {
   if (at) return met.includes(at);
   return !fault || met.some((one) => one.startsWith(fault.method ?? '') && one.includes(fault.path));
+}
+
+/**
+ * Taps a place until the answer has come, and once more then. The taps land on whatever lies there, as a finger's do: an
+ * overlay, or the next page.
+ */
+async function tapOn(customer: Customer, target: Locator): Promise<void> {
+  const box = await target.boundingBox({ timeout: 500 }).catch(() => null);
+  if (!box) return;
+  const tap = () => customer.page.mouse.click(box.x + box.width / 2, box.y + box.height / 2);
+  const pause = (time: number) => new Promise((done) => setTimeout(done, time));
+  for (let taps = 0; taps < 30 && customer.isWaiting; taps++) {
+    await tap();
+    await pause(100);
+  }
+  // The next page is opening.
+  await pause(400);
+  await tap();
 }
 
 /** While another tab is in front of theirs. The browser without a window shows all of them at once. */
