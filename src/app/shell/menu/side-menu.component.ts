@@ -25,14 +25,20 @@ export class SideMenuComponent {
   constructor() {
     effect(() => {
       const drawer = this.drawer();
-      // The menu ignores other calls while it is still opening.
-      if (!this.menu.isOpen() || !this.menu.isOffered()) return void this.opening.then(() => drawer.close());
+      if (!this.menu.isOpen() || !this.menu.isOffered()) return void this.close(drawer);
       this.isDrawn.set(true);
       this.opener = document.activeElement;
       // The end of a session disables the menu.
       drawer.disabled = false;
       this.opening = Promise.all([this.opening, drawer.open()]);
     });
+  }
+
+  private async close(drawer: IonMenu): Promise<void> {
+    // The menu ignores this call while it is still opening.
+    await this.opening;
+    // Closing a closed menu would take the focus from the page.
+    if (await drawer.isOpen()) await drawer.close();
   }
 
   /** Moves the focus from the last button to the first. The menu's own focus trap would keep it on the last one. */
