@@ -113,7 +113,7 @@ test.describe('on a device that remembers its user', () => {
     await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
     const kept = () => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
     expect(await kept()).toMatch(/savedUsername":"ana@kelda\.test/);
-    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
     await page.locator('#onModifyProfile').click();
     await page.locator('#deleteAccount').click();
     await page.locator('#onDeleteAccount').click();
