@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { isPhone } from '@core/accounts/phone-numbers';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { TokensService } from '@core/session/tokens.service';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -59,7 +59,7 @@ export class ForgottenPasswordService {
     let errorMessage: string | undefined;
     try {
       const answer = await this.loading.during('login-3', () => this.api.forgotPassword(this.nameOf(phone)));
-      if (!accepted(answer)) return;
+      if (!requireNotRefused(answer)) return;
       this.otpLock.setIntervalForOTP(phone);
     } catch {
       errorMessage = this.translate.instant('FORGOT_PHONE_PASSWORD.RESEND_CODE_API_ERROR');

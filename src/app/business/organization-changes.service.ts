@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type Invitation, OrganizationsApiService } from '@core/linked-accounts/organizations-api.service';
-import { decided } from '@core/api/verdict';
+import { confirmChange } from '@core/api/verdict';
 import { listOf } from '@core/format/values';
 import type { CustomerAccountOption, OrganizationRole, OrganizationUser } from '@core/records/organizations';
 import { accountsOf } from './organization-accounts';
@@ -20,7 +20,7 @@ export class OrganizationChangesService {
   private readonly api = inject(OrganizationsApiService);
 
   createOrganization(account: CustomerAccountOption): Done {
-    return decided(
+    return confirmChange(
       this.api.createOrganization(account),
       this.shows(account, ({ organization }) => organization !== null),
     );
@@ -28,7 +28,7 @@ export class OrganizationChangesService {
 
   addUser(account: CustomerAccountOption, invitation: Invitation): Done {
     const isThere = ({ email }: OrganizationUser) => email === invitation.email;
-    return decided(
+    return confirmChange(
       this.api.addUser(account, invitation),
       this.shows(account, ({ users }) => listOf(users).some(isThere)),
     );
@@ -37,14 +37,14 @@ export class OrganizationChangesService {
   changeRole(account: CustomerAccountOption, user: OrganizationUser, role: OrganizationRole): Done {
     const hasIt = ({ uuid, organizationUserRole }: OrganizationUser) =>
       uuid === user.uuid && organizationUserRole === role;
-    return decided(
+    return confirmChange(
       this.api.changeRole(account, user, role),
       this.shows(account, ({ users }) => listOf(users).some(hasIt)),
     );
   }
 
   removeUser(account: CustomerAccountOption, user: OrganizationUser): Done {
-    return decided(
+    return confirmChange(
       this.api.removeUser(account, user),
       this.shows(account, ({ users }) => listOf(users).every(({ uuid }) => uuid !== user.uuid)),
     );

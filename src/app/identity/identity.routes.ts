@@ -1,6 +1,6 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
-import { fromWithin } from '@core/ui/page-entry';
+import { opensFromAppOnly } from '@core/ui/page-entry';
 import { PageTitles } from '@core/ui/page-titles';
 import { VerificationRoutes } from './verification/verification.routes';
 
@@ -10,7 +10,7 @@ const documents = RouteNames.viewDocument;
 export const IdentityRoutes: Routes = [
   {
     path: documents,
-    canActivate: [fromWithin(RouteNames.profile)],
+    canActivate: [opensFromAppOnly(RouteNames.profile)],
     loadComponent: () =>
       import('./documents/view-document/view-document.component').then((m) => m.ViewDocumentComponent),
   },

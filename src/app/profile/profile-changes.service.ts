@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { accepted, decided } from '@core/api/verdict';
+import { confirmChange, requireNotRefused } from '@core/api/verdict';
 import type { ContactMedium, DigitalIdentity, IdentityResponse } from '@core/records/identity';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { UserInfoService } from '@core/session/user-info.service';
@@ -32,7 +32,7 @@ export class ProfileChangesService {
     const { dateOfBirth, gender } = this.user.party ?? {};
     const party = { givenName, familyName, ...(dateOfBirth && { dateOfBirth }), ...(gender && { gender }) };
     const request = this.patch({ party, appCountry: this.appCountry }, 'update_user');
-    return this.decided(request, () => {
+    return this.confirmByReload(request, () => {
       const now = this.user.party;
       return now?.givenName === givenName && now.familyName === familyName;
     });
@@ -41,40 +41,40 @@ export class ProfileChangesService {
   addContact(kind: ContactKind, value: string): Done {
     const contactMedium = entryOf(kind, value, true);
     const request = this.patch({ contactMedium, appCountry: this.appCountry.toUpperCase() });
-    return this.decided(request, () => this.contact(kind, value) !== undefined);
+    return this.confirmByReload(request, () => this.contact(kind, value) !== undefined);
   }
 
   removeContact({ kind, value }: Contact): Done {
     const contactMedium = entryOf(kind, value, false);
     const request = this.patch({ contactMedium, appCountry: this.appCountry }, 'update_user');
-    return this.decided(request, () => this.contact(kind, value) === undefined);
+    return this.confirmByReload(request, () => this.contact(kind, value) === undefined);
   }
 
   /** Sends a code to a new contact. Whoever can read the code owns the contact. */
   async sendCode(kind: ContactKind, value: string): Done {
     const { url, body, options } = this.codeCall(kind, value);
-    const answer = accepted(await answerOf(this.api.postData<IdentityResponse>(url, body, options)));
+    const answer = requireNotRefused(await answerOf(this.api.postData<IdentityResponse>(url, body, options)));
     return answer && this.changed(true);
   }
 
   checkCode(kind: ContactKind, value: string, code: string): Done {
     const { url, body, options } = this.codeCall(kind, value, code);
     const request: Answer = this.api.putData(url, body, options);
-    return this.decided(request, () => this.isVerified(kind, value));
+    return this.confirmByReload(request, () => this.isVerified(kind, value));
   }
 
   /**
    * Requests that the user may sign in with the contact. This sends a second code, and the back end chooses where to.
    */
   async requestSignInName(kind: ContactKind, value: string): Promise<CodeDestination | undefined> {
-    const answer = accepted(await answerOf(this.changeSignInName({ [kind]: value })));
+    const answer = requireNotRefused(await answerOf(this.changeSignInName({ [kind]: value })));
     return answer && this.changed(answer.body ?? {});
   }
 
   /** Confirms the second code. From then on the user signs in with the contact. */
   confirmSignInName(kind: ContactKind, value: string, code: string): Done {
     const request = this.changeSignInName({ [kind]: value, code });
-    return this.decided(request, () => this.user[kind] === this.listed(kind, value));
+    return this.confirmByReload(request, () => this.user[kind] === this.listed(kind, value));
   }
 
   /** Loads the user again. Even an unfinished change may have added or verified a contact. */
@@ -124,8 +124,8 @@ export class ProfileChangesService {
    * Returns the outcome of a change. If the answer doesn't tell it, loads the user again to see whether the change was
    * made.
    */
-  private decided(request: Answer, isMade: () => boolean): Done {
-    return decided(answerOf(request), async () => {
+  private confirmByReload(request: Answer, isMade: () => boolean): Done {
+    return confirmChange(answerOf(request), async () => {
       const isKnown = await this.users.fetchUserInfo();
       return isKnown && isMade();
     });

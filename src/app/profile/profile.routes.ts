@@ -2,15 +2,15 @@ import { inject } from '@angular/core';
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { UserInfoService } from '@core/session/user-info.service';
-import { fromWithin, opensWith } from '@core/ui/page-entry';
+import { opensFromAppOnly, opensWith } from '@core/ui/page-entry';
 import { componentPage } from '@shared/remote-component/remote-components.routes';
 import type { ContactKind, ProfileFlow } from './contacts/contact-rules';
 import { contactVerificationHandOver } from './contacts/hand-overs';
 
-const fromProfile = [fromWithin(RouteNames.profile)];
+const fromProfile = [opensFromAppOnly(RouteNames.profile)];
 /** Guards the pages that add the main phone or e-mail address, which can be set only once. */
 const whileMissing = (kind: ContactKind) => [
-  fromWithin(RouteNames.profile, () => !inject(UserInfoService).userInfo()?.digitalIdentity[kind]),
+  opensFromAppOnly(RouteNames.profile, () => !inject(UserInfoService).userInfo()?.digitalIdentity[kind]),
 ];
 const withContact = [opensWith(contactVerificationHandOver, { otherwise: RouteNames.profile })];
 

@@ -7,7 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
 import { passwordValidator } from '@core/format/validators';
 import { statusOf } from '@core/format/values';
@@ -19,7 +19,7 @@ import { rememberCheck } from '@core/storage/stored-keys';
 import { createPasswordHandOver, emailVerificationHandOver, loginHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { PasswordComponent } from '@shared/password/password.component';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { ForgottenPasswordService } from '../forgotten-password.service';
@@ -48,7 +48,7 @@ export class CreatePasswordComponent implements ViewWillLeave {
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = SignInPages.userName;
-  private readonly given = handed(createPasswordHandOver)();
+  private readonly given = pageData(createPasswordHandOver)();
   protected readonly password = new FormControl('', {
     nonNullable: true,
     validators: [Validators.required, passwordValidator],
@@ -76,7 +76,7 @@ export class CreatePasswordComponent implements ViewWillLeave {
     this.tracking.segmentTrack('Missing Password Submitted', login);
     await this.loading.during('create-password-1', async () => {
       try {
-        const answer = accepted(await this.api.userLogin(body));
+        const answer = requireNotRefused(await this.api.userLogin(body));
         if (!answer) return;
         this.tracking.segmentTrack('Missing Password Created', login);
         const end = await this.authUser.handleLoginSuccess(answer, 'EL', 'login', { username });

@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { SignInPages } from '@core/names/routes';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
@@ -17,7 +17,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { emailVerificationHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 
 const registration = { journey: 'registration' };
@@ -43,7 +43,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = SignInPages.userName;
-  protected readonly username = handed(emailVerificationHandOver)().username;
+  protected readonly username = pageData(emailVerificationHandOver)().username;
 
   constructor() {
     // On devices the app stays on this page during the sign-in at Auth0, and learns of a failure by an event.
@@ -93,7 +93,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
     try {
       const body = { email, country: this.settings.countryCode };
       const sending = () => this.api.sendEmailVerificationCode(body);
-      if (!accepted(await this.loading.during('email-verification-2', sending))) return;
+      if (!requireNotRefused(await this.loading.during('email-verification-2', sending))) return;
     } catch {
       this.frame().showAlert('error', 'EMAIL_VERIFICATION.ERROR_MESSAGE');
       return;

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe, provideTranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { RefusedInside } from '@core/api/verdict';
+import { RefusedInAnswer } from '@core/api/verdict';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
 import { SessionEndService } from '@core/session/session-end.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
@@ -86,7 +86,7 @@ test.each([
 });
 
 test.each([
-  ['a refusal', new RefusedInside({ success: false }), 'HE_LOGIN_PAGE.CREDENTIAL_ERROR'],
+  ['a refusal', new RefusedInAnswer({ success: false }), 'HE_LOGIN_PAGE.CREDENTIAL_ERROR'],
   ['an error of the back end', { status: 500 }, 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'],
   ['a lost connection', { status: 0 }, 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'],
 ])('marks the password as wrong only after a refusal: %s', async (_, failure, text) => {
@@ -94,6 +94,6 @@ test.each([
   const { page, submit } = await open();
   await submit();
   expect(page.textContent).toContain(text);
-  expect(page.querySelectorAll('[aria-invalid=true]')).toHaveLength(failure instanceof RefusedInside ? 1 : 0);
+  expect(page.querySelectorAll('[aria-invalid=true]')).toHaveLength(failure instanceof RefusedInAnswer ? 1 : 0);
   expect(navigateBack).not.toHaveBeenCalled();
 });

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { DiallingCode } from '@core/names/countries';
 import { AuthUserService } from '@core/session/auth-user.service';
 import { DataService } from '@core/state/data.service';
@@ -84,7 +84,7 @@ export class AccountCodesService {
         send: async () => {
           this.tracking.segmentTrack('OTP Resend Request', { ...login, otp_channel: 'SMS' });
           const sending = this.api.resendConfirmationCode({ username, country: this.country });
-          await sending.then(accepted).catch(() => {
+          await sending.then(requireNotRefused).catch(() => {
             throw new CodeRefused();
           });
         },
@@ -102,7 +102,7 @@ export class AccountCodesService {
       this.tracking.segmentTrack(`Registration User Validation ${event}`, { msisdn_anon_user: user });
     track('Attempted', body.username);
     try {
-      accepted(await this.api.confirmSignUp(body));
+      requireNotRefused(await this.api.confirmSignUp(body));
     } catch {
       track('Failed');
       throw new CodeRefused(undefined, true);

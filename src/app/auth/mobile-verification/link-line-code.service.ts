@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AccountsApiService } from '@core/api/accounts-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { AccountLinkingService } from '@core/session/account-linking.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { SETTINGS } from '@core/settings';
@@ -47,7 +47,7 @@ export class LinkLineCodeService {
       answer = await this.api.validateOTPMobileAccount(body);
       // Some back ends answer in the format of the app's own back end, with nested `data`.
       const isLinked = (answer as { data?: { data?: unknown } | null } | undefined)?.data?.data;
-      if (!isLinked) accepted(answer);
+      if (!isLinked) requireNotRefused(answer);
     } catch (failure) {
       this.tracking.segmentTrack('Service Added Failed', getErrorSegmentObject(failure));
       throw new CodeRefused(codeOf(failure) === 'ERR415' ? 'MOBILE_VERIFICATION.ERR415' : undefined);
@@ -62,7 +62,7 @@ export class LinkLineCodeService {
     const journey = 'account linking';
     this.tracking.segmentTrack('OTP Resend Request', { journey, otp_channel: 'SMS' });
     const sending = this.api.sendOTPForAccountLinking(line);
-    await sending.then(accepted).catch(() => {
+    await sending.then(requireNotRefused).catch(() => {
       throw new CodeRefused(NOT_SENT);
     });
   }

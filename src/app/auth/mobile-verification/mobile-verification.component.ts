@@ -11,7 +11,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { codePageHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { PageTitles } from '@core/ui/page-titles';
 import { PageService } from '@core/ui/page.service';
 import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
@@ -35,7 +35,7 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
   private readonly page = inject(PageService);
   private readonly frame = viewChild.required(AuthPageComponent);
 
-  protected readonly mode = inject(CodeModesService).of(handed(codePageHandOver)());
+  protected readonly mode = inject(CodeModesService).of(pageData(codePageHandOver)());
   /** Page that requested the code. */
   protected readonly parent = parentOf(decodedPath(inject(Router).url));
 

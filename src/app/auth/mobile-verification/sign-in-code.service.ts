@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
 import { SignInPages } from '@core/names/routes';
 import type { IdentityResponse, IdentityStatus, SessionTokens } from '@core/records/identity';
@@ -51,7 +51,7 @@ export class SignInCodeService {
     try {
       answer = await this.api.validateOTP({ phone, country: this.country, code });
       if (!answer) return;
-      await this.lineSession.store(accepted(answer)?.body ?? {}, 'OTP', phoneNumber);
+      await this.lineSession.store(requireNotRefused(answer)?.body ?? {}, 'OTP', phoneNumber);
     } catch (failure) {
       const status = statusOf(answer) ?? statusOf((failure as HttpErrorResponse).error);
       if (status?.code === 'HE-OTP-LOGIN:ERR1') return this.leadToMail(status);
@@ -81,7 +81,7 @@ export class SignInCodeService {
     this.tracking.segmentTrack('Login ID Submitted', { ...user, journey });
     this.tracking.segmentTrack('OTP Resend Request', { journey, otp_channel: 'SMS' });
     try {
-      accepted(await this.api.sendOTP(this.otpLock.prepareSendOTPObj(phone)));
+      requireNotRefused(await this.api.sendOTP(this.otpLock.prepareSendOTPObj(phone)));
     } catch (failure) {
       this.trackFailure(failure, 'Send OTP API no proper response');
       throw new CodeRefused(NOT_SENT);

@@ -6,7 +6,7 @@ import { combineLatest, map, startWith } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { getFormValidatorsFromTemplateApi } from '@core/format/validators';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
@@ -14,7 +14,7 @@ import { linkSentHandOver, loginHandOver, signUpHandOver } from '@core/ui/hand-o
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { LoginBarComponent } from '../login-bar/login-bar.component';
 import { LoginTemplateService } from '../login-template.service';
 import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
@@ -66,7 +66,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
       this.captcha.setValidators(getFormValidatorsFromTemplateApi(this.form()?.captcha?.validations));
       this.captcha.updateValueAndValidity();
     });
-    this.userName.control.setValue(handed(loginHandOver)().email ?? '');
+    this.userName.control.setValue(pageData(loginHandOver)().email ?? '');
   }
 
   ionViewWillEnter(): void {
@@ -84,7 +84,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
     this.captcha.reset();
     try {
       const device = { id: this.device.getDeviceId() };
-      const answer = accepted(await this.api.getCaptcha({ device, appCountry: this.country.countryCode }));
+      const answer = requireNotRefused(await this.api.getCaptcha({ device, appCountry: this.country.countryCode }));
       if (answer?.body) this.picture.set(answer.body);
     } catch {
       this.showError();
@@ -97,7 +97,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
     this.tracking.segmentTrack('Captcha Validation Clicked', login);
     try {
       const sending = () => this.api.sendMagicLink(this.bodyOf(this.userName.sent));
-      if (!accepted(await this.loading.during('passwordless-captcha-1', sending))) return;
+      if (!requireNotRefused(await this.loading.during('passwordless-captcha-1', sending))) return;
     } catch {
       this.track('Captcha Validation Failed', 'Passwordless Login Email Failed');
       this.showError();

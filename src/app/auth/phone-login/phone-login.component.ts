@@ -9,7 +9,7 @@ import { map } from 'rxjs';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
 import { CountryChoices, type CountryCode, DiallingCode, countryRules } from '@core/names/countries';
 import { RouteNames, SignInPages } from '@core/names/routes';
@@ -92,7 +92,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
     const countryCode = DiallingCode[this.country()];
     try {
       const sending = () => this.api.sendOTP({ phone: countryCode + phoneNumber, country: this.country() });
-      if (!accepted(await this.loading.during('phone-login-1', sending))) return;
+      if (!requireNotRefused(await this.loading.during('phone-login-1', sending))) return;
     } catch (failure) {
       return this.displayErroInfo(failure);
     }

@@ -6,7 +6,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { passwordValidator } from '@core/format/validators';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { OtpLockService } from '@core/session/otp-lock.service';
@@ -16,7 +16,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { loginHandOver, resetPhonePasswordHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { PasswordComponent } from '@shared/password/password.component';
@@ -47,7 +47,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
   protected readonly parent = passwordPage();
   /** State of the session when the page opened. Another browser tab may change it meanwhile by a sign-in. */
   private readonly opener = { isPasswordPage: isInPasswordFlow(), isSignedIn: Boolean(idToken.get()) };
-  private readonly given = handed(resetPhonePasswordHandOver);
+  private readonly given = pageData(resetPhonePasswordHandOver);
   protected readonly phone = computed(() => this.given().phone);
   protected readonly validateCodeForm = new FormGroup({
     codeInput: new FormControl('', {
@@ -109,7 +109,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
   ): Promise<boolean> {
     this.frame().hideAlert();
     try {
-      return accepted(await this.loading.during(tag, request)) !== undefined;
+      return requireNotRefused(await this.loading.during(tag, request)) !== undefined;
     } catch {
       this.frame().showAlert('error', refusal);
       return false;

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { isPhone } from '@core/accounts/phone-numbers';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { SignInPages } from '@core/names/routes';
 import { isInPasswordFlow, passwordPage } from '@core/session/password-flow';
 import { TokensService } from '@core/session/tokens.service';
@@ -64,7 +64,7 @@ export class ResetPasswordComponent implements ViewWillEnter {
 
   private async send(): Promise<unknown> {
     if (this.isAuth0Country) return this.api.forgotAuth0Password(this.address());
-    return accepted(await this.api.forgotPassword(this.address()));
+    return requireNotRefused(await this.api.forgotPassword(this.address()));
   }
 
   private async showAlert(title: string, text: string): Promise<void> {

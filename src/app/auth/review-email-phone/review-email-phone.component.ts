@@ -10,7 +10,7 @@ import { linkSentHandOver } from '@core/ui/hand-overs';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { LoginTemplateService } from '../login-template.service';
 
@@ -32,7 +32,7 @@ export class ReviewEmailPhoneComponent implements ViewWillEnter, ViewWillLeave {
   private backButton?: Subscription;
 
   protected readonly parent = SignInPages.userName;
-  protected readonly address = handed(linkSentHandOver)().email;
+  protected readonly address = pageData(linkSentHandOver)().email;
   private readonly kind = isPhone(this.address) ? 'Phone' : 'email';
   protected readonly texts = computed(() => this.templates.template()?.config?.magicLinkConfirmation?.[this.kind]);
   protected readonly picture = computed(() => this.texts()?.icon || pictures[this.kind]);

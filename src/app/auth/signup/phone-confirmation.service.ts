@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { getAnonUserFieldName } from '@core/session/user-detail';
@@ -41,7 +41,7 @@ export class PhoneConfirmationService {
     this.tracking.segmentTrack('Registration User Validation Attempted', { ...user, ...registration });
     const deviceId = this.device.getDeviceId();
     try {
-      accepted(await this.api.confirmSignUp({ username, confirmationCode, country: this.country, deviceId }));
+      requireNotRefused(await this.api.confirmSignUp({ username, confirmationCode, country: this.country, deviceId }));
     } catch (failure) {
       const fields = { error_id: '', error_type: 'error', error_message: '' };
       this.tracking.segmentTrack('OTP Validation Failed', { ...fields, journey: 'account linking' });
@@ -55,7 +55,7 @@ export class PhoneConfirmationService {
       void this.otpLock.showResendOTPErrorModal();
       return false;
     }
-    accepted(await this.api.resendConfirmationCode({ username, country: this.country }));
+    requireNotRefused(await this.api.resendConfirmationCode({ username, country: this.country }));
     this.otpLock.setIntervalForOTP(username);
     return true;
   }

@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { RefusedInside, isDone } from '@core/api/verdict';
+import { RefusedInAnswer, isDone } from '@core/api/verdict';
 import { returnErrorTextFromErrorResponse } from '@core/format/values';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import type { IdentityResponse } from '@core/records/identity';
@@ -61,7 +61,7 @@ export class SignupService {
     const needsCode = code === 'PUBLIC-SELF-SIGN-UP:ERR2';
     if (answer instanceof HttpErrorResponse) {
       if (!needsCode) throw answer;
-    } else if (!needsCode && !isDone(answer)) throw new RefusedInside(answer);
+    } else if (!needsCode && !isDone(answer)) throw new RefusedInAnswer(answer);
 
     this.keepSummary(request, username, answer);
     if (needsCode && !(await this.confirmation.ask(username))) {

@@ -13,7 +13,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { CommonLabelValueComponent } from '@shared/label-value/common-label-value.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -53,7 +53,7 @@ export class AutopackDetailComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly title = TITLE;
-  protected readonly given = handed(renewedPackageHandOver)();
+  protected readonly given = pageData(renewedPackageHandOver)();
   protected readonly rows = fields.flatMap((name) => {
     const { show, label, formattedValue } = this.given.autopack[name] ?? {};
     return show ? [{ label, value: String(formattedValue ?? '') }] : [];

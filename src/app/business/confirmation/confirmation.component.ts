@@ -6,7 +6,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
 import { confirmationHandOver } from '../hand-overs';
 
@@ -23,7 +23,7 @@ export class ConfirmationComponent {
 
   protected readonly text: string = inject(TranslateService).instant(
     'USERS.CONFIRMATION_TEXT',
-    handed(confirmationHandOver)(),
+    pageData(confirmationHandOver)(),
   );
 
   constructor() {

@@ -7,7 +7,7 @@ import type { OrganizationRole } from '@core/records/organizations';
 import { AlertsService } from '@core/ui/alerts.service';
 import { usersHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -30,7 +30,7 @@ export class EditRoleComponent {
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
-  private readonly given = handed(editRoleHandOver)();
+  private readonly given = pageData(editRoleHandOver)();
   protected readonly fields = [
     { id: 'firstName', label: 'USERS.NAME', value: this.given.userDetail.givenName },
     { id: 'lastName', label: 'USERS.LASTNAME', value: this.given.userDetail.familyName },

@@ -5,7 +5,7 @@ import type { BalancePurchase } from '../records/orders';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
-import { brought } from './verdict';
+import { rejectBareRefusal } from './verdict';
 
 const subscribers = '/api/v2.0/mobile/balancemanagement/subscribers';
 const labelOf = (page: string) => `{hostName}${subscribers}/{accountNumber}/${page}?_format=json`;
@@ -24,7 +24,7 @@ export class BalanceTransfersApiService {
   check(accountNumber: string, typed: BalanceTransferRequest): Promise<CheckedTransfer | undefined> {
     const url = this.base() + address`${accountNumber}/securetransferform?_format=json`;
     const options = { errorEvent: 'securetransferform_post', endpointLabel: labelOf('securetransferform') };
-    return brought(answerOf(this.api.postData(url, typed, { ...options, timeout: ORDER_TIME_LIMIT })));
+    return rejectBareRefusal(answerOf(this.api.postData(url, typed, { ...options, timeout: ORDER_TIME_LIMIT })));
   }
 
   /** Each call moves money. */

@@ -23,7 +23,7 @@ import { address, withQuery } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { asItCame } from './one-kind';
 import { ORDER_TIME_LIMIT } from './paying-request';
-import { brought } from './verdict';
+import { rejectBareRefusal } from './verdict';
 
 /** What can be bought for a line, and what is bought at once, without an order. */
 @Injectable({ providedIn: 'root' })
@@ -91,7 +91,7 @@ export class OffersApiService {
         '{serverURL}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/availableloans' +
         `?${packageId ? 'packageId={packageId}&' : ''}paymentMethodName={paymentMethodName}&_format=json`,
     };
-    return brought(answerOf(this.api.getData(this.api.getServerURL(true) + path, options)));
+    return rejectBareRefusal(answerOf(this.api.getData(this.api.getServerURL(true) + path, options)));
   }
 
   /** Paid from the line's balance, as a loan, or with the next bill. */

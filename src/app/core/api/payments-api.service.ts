@@ -23,7 +23,7 @@ import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { type OrderDoor, type StatusQuestion, cardOrders, orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
-import { brought } from './verdict';
+import { rejectBareRefusal } from './verdict';
 
 /** Purchase orders: made, paid, and asked how they stand. Status calls are streams, so that leaving them ends them. */
 @Injectable({ providedIn: 'root' })
@@ -42,13 +42,13 @@ export class PaymentsApiService {
     if (payment.paymentFlowName === 'recargas') {
       const path = orderAddresses.topUpDetails(order, { amount: payment.enteredAmount, paymentMethod });
       const options = { errorEvent: 'recharge', timeout: ORDER_TIME_LIMIT };
-      return brought(answerOf(this.api.getData(this.base + path, options)));
+      return rejectBareRefusal(answerOf(this.api.getData(this.base + path, options)));
     }
     const packetId = payment.packageInfo.offerId?.value ?? '';
     const deviceId = this.device.getDeviceId();
     const path = orderAddresses.packageDetails(order, { packetId, deviceId, paymentMethod });
     const options = { errorEvent: 'pacakges', timeout: ORDER_TIME_LIMIT };
-    return brought(answerOf(this.api.getData(this.base + path, options)));
+    return rejectBareRefusal(answerOf(this.api.getData(this.base + path, options)));
   }
 
   /** The same for a bill. Guatemala still asks the content back end. */
@@ -68,7 +68,7 @@ export class PaymentsApiService {
         '?dueamount={selectedAmount}&isPartialPayment={isPartialPayment}&_format=json' +
         (lastSelectedPaymentMethod.get() ? '&paymentMethod={lastSelectedPaymentMethod}' : ''),
     };
-    return brought(answerOf(this.api.getData(this.api.serverOf('payments') + path, options)));
+    return rejectBareRefusal(answerOf(this.api.getData(this.api.serverOf('payments') + path, options)));
   }
 
   /** The same for bills of several accounts. */
@@ -85,7 +85,7 @@ export class PaymentsApiService {
         '?dueamount={selectedAmount}&_format=json',
     };
     const url = this.api.serverOf('payments') + path;
-    return brought(answerOf(this.api.postData(url, { invoices: bills.invoices }, options)));
+    return rejectBareRefusal(answerOf(this.api.postData(url, { invoices: bills.invoices }, options)));
   }
 
   createOrder(
@@ -95,7 +95,7 @@ export class PaymentsApiService {
   ): Promise<PurchaseOrder | undefined> {
     const path = orderAddresses.create(this.places.of(payment), door);
     const options = { errorEvent: 'purchaseorders', timeout: ORDER_TIME_LIMIT };
-    return brought(answerOf(this.api.postData(this.base + path, body, options)));
+    return rejectBareRefusal(answerOf(this.api.postData(this.base + path, body, options)));
   }
 
   renewAutoPack(accountNumber: string, body: PurchaseOrderRequest): Promise<PurchaseOrder | undefined> {
@@ -105,7 +105,9 @@ export class PaymentsApiService {
       endpointLabel:
         '{hostName}/api/v2.0/payment/mobile/autopackets/subscribers/{currentAccountNumber}/purchaseorders?_format=json&renew=true',
     };
-    return brought(answerOf(this.api.postData(this.base + orderAddresses.renew({ accountNumber }), body, options)));
+    return rejectBareRefusal(
+      answerOf(this.api.postData(this.base + orderAddresses.renew({ accountNumber }), body, options)),
+    );
   }
 
   /** The order once more, with the cards that were registered since. */

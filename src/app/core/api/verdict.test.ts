@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest';
-import { accepted, assertDone, brought, isDone, isRefusal, isUndone, refusalIn, removalText } from './verdict';
+import {
+  assertDone,
+  isDone,
+  isRefusal,
+  isUndone,
+  refusalIn,
+  rejectBareRefusal,
+  removalText,
+  requireNotRefused,
+} from './verdict';
 
 const approved = { code: '00', message: 'Aprobado' };
 const refused = { code: '51', message: 'Sin saldo' };
@@ -37,8 +46,10 @@ test('a refusal keeps its words, wherever they stand', () => {
 
 test('what was asked for is good, whatever error stands beside it; without it, a refusal is one', async () => {
   const details = { data: {}, error: refused };
-  expect(await brought(Promise.resolve(details))).toBe(details);
-  await expect(brought(Promise.resolve({ data: null, success: false, message: 'Hoy no.' }))).rejects.toMatchObject({
+  expect(await rejectBareRefusal(Promise.resolve(details))).toBe(details);
+  await expect(
+    rejectBareRefusal(Promise.resolve({ data: null, success: false, message: 'Hoy no.' })),
+  ).rejects.toMatchObject({
     error: { message: 'Hoy no.' },
   });
 });
@@ -48,7 +59,9 @@ test.each([
   ['its state', { config: { status: 'failed', message: 'Hoy no.' } }, 'Hoy no.'],
   ['its outcome', { data: { result: { value: false } }, config: { message: { body: 'Hoy no.' } } }, 'Hoy no.'],
 ])('what a success refuses by %s is not accepted', (_, answer, message) => {
-  expect(() => accepted(answer)).toThrow(expect.objectContaining({ error: expect.objectContaining({ message }) }));
+  expect(() => requireNotRefused(answer)).toThrow(
+    expect.objectContaining({ error: expect.objectContaining({ message }) }),
+  );
 });
 
 test.each([

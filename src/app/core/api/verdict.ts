@@ -7,7 +7,7 @@ import type { IdentityResponse } from '../records/identity';
  */
 
 /** A refusal that came as a success: told like one that came with its own status. */
-export class RefusedInside extends Error {
+export class RefusedInAnswer extends Error {
   readonly status = 400;
 
   constructor(readonly error: IdentityResponse & { message?: string | null }) {
@@ -16,7 +16,7 @@ export class RefusedInside extends Error {
 }
 
 /** A success that doesn't tell its end, or lacks what the next page lives on. */
-export class Unusable extends Error {
+export class UnusableAnswer extends Error {
   readonly status = 200;
 
   constructor(
@@ -28,13 +28,13 @@ export class Unusable extends Error {
 }
 
 /** A failure of what was turned away for its token, which nobody could renew: what was sent has not been read. */
-export interface TurnedAway {
+export interface UnreadRequestFailure {
   readonly isUnread: true;
 }
 
 /** A fault of the app itself, such as a part of it that is missing: no back end said so, and a reload may help. */
 export function isFault(failure: unknown): failure is Error {
-  return failure instanceof Error && !(failure instanceof RefusedInside) && !(failure instanceof Unusable);
+  return failure instanceof Error && !(failure instanceof RefusedInAnswer) && !(failure instanceof UnusableAnswer);
 }
 
 /**
@@ -48,7 +48,7 @@ export function isUndone(failure: unknown): boolean {
 
 /** Whether the back end has judged what was sent. After other failures, such as too many requests, it can be sent again. */
 export function isRefusal(failure: unknown): boolean {
-  const { status, isUnread } = (failure ?? {}) as { status?: number } & Partial<TurnedAway>;
+  const { status, isUnread } = (failure ?? {}) as { status?: number } & Partial<UnreadRequestFailure>;
   return isTurnedDown(status) && !isUnread && status !== 429;
 }
 
@@ -108,35 +108,37 @@ function wordsOf(answer: unknown): string {
 export function assertDone(answer: unknown, message?: string | null): void {
   const done = isDone(answer);
   if (done) return;
-  throw done === false ? new RefusedInside({ message }) : new Unusable('The answer does not tell its end', { message });
+  throw done === false
+    ? new RefusedInAnswer({ message })
+    : new UnusableAnswer('The answer does not tell its end', { message });
 }
 
 /** The answer, unless it refuses what was asked for. */
-export function accepted<Answer extends object>(answer: Answer | undefined): Answer | undefined {
+export function requireNotRefused<Answer extends object>(answer: Answer | undefined): Answer | undefined {
   if (isDone(answer) !== false) return answer;
   const message = refusalIn(answer)?.message || wordsOf(answer);
-  throw new RefusedInside(message ? { ...answer, message } : (answer ?? {}));
+  throw new RefusedInAnswer(message ? { ...answer, message } : (answer ?? {}));
 }
 
 /** What was asked for. Who says no and brings nothing refuses it; an error beside what they bring is none. */
-export async function brought<Answer extends object>(
+export async function rejectBareRefusal<Answer extends object>(
   request: Promise<Answer | undefined>,
 ): Promise<Answer | undefined> {
   const answer = await request;
   const { data, config } = recordOf(answer);
-  return data || config ? answer : accepted(answer);
+  return data || config ? answer : requireNotRefused(answer);
 }
 
 /**
  * Whether a change was made; nothing when the session ended meanwhile. It rejects when it was refused. Without an answer
  * it may have been made all the same: `isMade` looks.
  */
-export async function decided(
+export async function confirmChange(
   request: Promise<IdentityResponse | undefined>,
   isMade: () => Promise<boolean | undefined>,
 ): Promise<true | undefined> {
   try {
-    return accepted(await request) && true;
+    return requireNotRefused(await request) && true;
   } catch (failure) {
     if (isUndone(failure)) throw failure;
     const isSo = await isMade().catch(() => false);
@@ -149,7 +151,7 @@ export async function decided(
 export function idToRemove<Id extends string | number>(id: Id | null | undefined): Id {
   if (id === undefined || id === null || id === '') {
     const message = 'No pudimos eliminarlo porque le faltan datos. Intenta de nuevo más tarde.';
-    throw new RefusedInside({ message });
+    throw new RefusedInAnswer({ message });
   }
   return id;
 }

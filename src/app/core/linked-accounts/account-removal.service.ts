@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '../analytics/tracking.service';
 import { AccountsApiService } from '../api/accounts-api.service';
-import { accepted } from '../api/verdict';
+import { requireNotRefused } from '../api/verdict';
 import { RouteNames } from '../names/routes';
 import type { UserAccount } from '../records/account';
 import { AccountLinkingService } from '../session/account-linking.service';
@@ -71,7 +71,7 @@ export class AccountRemovalService {
     const wasOpen = isSameAccount(account, this.data.selectedAccount());
     const answer = await this.api
       .deleteAccountData(account)
-      .then(accepted)
+      .then(requireNotRefused)
       .catch(() => 'failed' as const);
     // The request was dropped because the session has ended.
     if (!answer) return undefined;

@@ -2,7 +2,7 @@ import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '../analytics/tracking.service';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
-import { accepted } from '../api/verdict';
+import { requireNotRefused } from '../api/verdict';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { AccountLinkingService } from '../session/account-linking.service';
 import { DeviceIdentityService } from '../state/device-identity.service';
@@ -24,7 +24,7 @@ export class AccountSyncService {
     const body = { country: this.settings.countryCode.toLowerCase(), trace: this.device.getTraceObject(url) };
     try {
       const request = this.api.patchData<IdentityResponse<SessionTokens>>(url, body, { errorEvent: 'sync_accounts' });
-      const answer = accepted(await answerOf(request));
+      const answer = requireNotRefused(await answerOf(request));
       if (!answer) return undefined;
       await this.linking.handleSyncAPISuccess(answer);
       return true;

@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom } from 'rxjs';
 import { failureText } from '../api/failure-text';
 import { IdentityApiService } from '../api/identity-api.service';
-import { RefusedInside, accepted, isRefusal } from '../api/verdict';
+import { RefusedInAnswer, isRefusal, requireNotRefused } from '../api/verdict';
 import { EventsService } from '../events/events.service';
 import { SignInPages } from '../names/routes';
 import { AuthUserService } from '../session/auth-user.service';
@@ -63,8 +63,8 @@ export class LinkSignInService {
       trace: this.device.getTraceObject('', username.includes('@') ? 'email' : 'phone'),
       ...(isRemembered && { device: { id: this.device.getDeviceId(), remember: true } }),
     });
-    const answer = accepted(await request);
-    if (!answer || !decodeIdToken(answer.body?.IdToken)) throw new RefusedInside(answer ?? {});
+    const answer = requireNotRefused(await request);
+    if (!answer || !decodeIdToken(answer.body?.IdToken)) throw new RefusedInAnswer(answer ?? {});
     if (idToken.get()) await this.leaveSession();
     this.record.setAuthenticationProvider('ott', 'norvoId');
     await this.authUser.handleLoginSuccess(answer, 'ott', 'link');

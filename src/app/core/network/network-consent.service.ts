@@ -5,7 +5,7 @@ import { isMobileAccountCheck } from '../accounts/account-rules';
 import { TrackingService } from '../analytics/tracking.service';
 import { AccountsApiService } from '../api/accounts-api.service';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
-import { RefusedInside, isDone } from '../api/verdict';
+import { RefusedInAnswer, isDone } from '../api/verdict';
 import { listOf } from '../format/values';
 import type { MeasurementConfiguration } from '../records/network';
 import { DataService } from '../state/data.service';
@@ -132,7 +132,7 @@ export class NetworkConsentService {
     const answer = await answerOf(request);
     if (!answer) return false;
     // Giving consent needs an explicit confirmation. A withdrawal counts unless the back end reports a failure.
-    if (!(isDone(answer) ?? !isGiven)) throw new RefusedInside({});
+    if (!(isDone(answer) ?? !isGiven)) throw new RefusedInAnswer({});
     return isGiven;
   }
 

@@ -5,7 +5,7 @@ import { AsyncOrdersApiService } from '../api/async-orders-api.service';
 import type { OrderDoor } from '../api/order-addresses';
 import { PaymentsApiService } from '../api/payments-api.service';
 import { RecurringPaymentsApiService } from '../api/recurring-payments-api.service';
-import { Unusable } from '../api/verdict';
+import { UnusableAnswer } from '../api/verdict';
 import { moneyOf } from '../format/money';
 import type { PaymentMethodCode } from '../names/payments';
 import type { OrderDetails, PurchaseOrderRequest } from '../records/orders';
@@ -118,7 +118,7 @@ export class PurchaseOrdersService {
 
   /** What has no id can't be paid; a message in its place tells what has to be done first. */
   private payable<P extends OrderedPayment>(payment: P, order: OpenOrder): Ordered<P, OpenOrder> {
-    if (!order.id && !order.config.message) throw new Unusable('No order');
+    if (!order.id && !order.config.message) throw new UnusableAnswer('No order');
     return orderedAs(payment, order, this.money);
   }
 

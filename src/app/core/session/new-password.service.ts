@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { IdentityApiService } from '../api/identity-api.service';
 import { statusOf } from '../format/values';
-import { RefusedInside, Unusable, accepted } from '../api/verdict';
+import { RefusedInAnswer, UnusableAnswer, requireNotRefused } from '../api/verdict';
 import { zendeskToken } from '../storage/stored-keys';
 import { AuthUserService } from './auth-user.service';
 import type { SignInFlow } from '../state/sign-in-flows';
@@ -29,9 +29,9 @@ export class NewPasswordService {
     const code = statusOf(answer)?.code;
     if (code === 'SET-PASSWORD-OTP:OTP-SENT') return true;
     if (code === 'SET-PASSWORD-OTP:SKIP-OTP-VALIDATION') return false;
-    if (code) throw new RefusedInside(answer);
-    accepted(answer);
-    throw new Unusable('The answer does not say whether a code was sent');
+    if (code) throw new RefusedInAnswer(answer);
+    requireNotRefused(answer);
+    throw new UnusableAnswer('The answer does not say whether a code was sent');
   }
 
   /**
@@ -39,13 +39,13 @@ export class NewPasswordService {
    * false if the session has ended.
    */
   async set(body: object, flow: SignInFlow, code?: string): Promise<boolean> {
-    const answer = accepted(await this.api.callSetPassword(body, code));
+    const answer = requireNotRefused(await this.api.callSetPassword(body, code));
     if (!answer) return false;
     zendeskToken.remove();
     await this.setPassword.doAuth0LogoutAfterSetPassword();
     this.setPassword.callUserAPIForSetPasswordFlow();
     this.record.setAuthenticationProvider('phone', 'norvoId');
-    if ((await this.authUser.handleLoginSuccess(answer, 'EL', flow)) === 'failed') throw new RefusedInside(answer);
+    if ((await this.authUser.handleLoginSuccess(answer, 'EL', flow)) === 'failed') throw new RefusedInAnswer(answer);
     return true;
   }
 }

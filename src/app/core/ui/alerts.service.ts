@@ -66,7 +66,7 @@ export class AlertsService {
     // Only one question is open at a time: a second tap counts as a no.
     if (this.isAsking) return false;
     this.isAsking = true;
-    const page = this.front.stay;
+    const page = this.front.leaveSignal;
     const yes = question.deletes ? 'destructive' : 'confirm';
     try {
       const text = (key = '') => (key ? this.translate.instant(key) : '');

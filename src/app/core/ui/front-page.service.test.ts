@@ -7,12 +7,12 @@ import { FrontPageService } from './front-page.service';
 
 @Component({ template: '' })
 class AskingPage {
-  readonly page = inject(FrontPageService).stay;
+  readonly page = inject(FrontPageService).leaveSignal;
 }
 
 test('a page that is still being created counts as the front page until another one opens', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: AskingPage }])] });
-  const former = TestBed.inject(FrontPageService).stay;
+  const former = TestBed.inject(FrontPageService).leaveSignal;
   const harness = await RouterTestingHarness.create();
   const { page } = await harness.navigateByUrl('/pay', AskingPage);
   expect([former.aborted, page.aborted]).toEqual([true, false]);

@@ -25,7 +25,7 @@ export class FrontPageService {
    * Signal that aborts when the page in front is left. Code that has to wait before it asks a question reads this
    * signal before it waits.
    */
-  get stay(): AbortSignal {
+  get leaveSignal(): AbortSignal {
     this.followRouter();
     return this.visit.signal;
   }

@@ -30,7 +30,7 @@ export class ModalsService {
    */
   async ask<Answer>(
     { component, shown, ...options }: PageQuestion,
-    page = this.front.stay,
+    page = this.front.leaveSignal,
   ): Promise<Answer | undefined> {
     const modal = await this.create({ ...options, component: await component });
     if (page.aborted) {

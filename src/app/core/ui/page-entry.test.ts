@@ -4,13 +4,13 @@ import { Router, provideRouter } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
 import { expect, test } from 'vitest';
 import { HandOver, NavigatorService } from './navigator.service';
-import { handed, opensWith } from './page-entry';
+import { opensWith, pageData } from './page-entry';
 
 const amountHandOver = new HandOver<{ amount: number }>();
 
 @Component({ template: '{{ given().amount }}' })
 class StepPage {
-  readonly given = handed(amountHandOver);
+  readonly given = pageData(amountHandOver);
 }
 @Component({ template: 'tab' })
 class TabPage {}

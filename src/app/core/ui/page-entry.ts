@@ -42,7 +42,7 @@ export const opensWith =
   };
 
 /** Guards the route of a page that finds its data by itself, but may open only from within the app. */
-export const fromWithin =
+export const opensFromAppOnly =
   (otherwise: string, isKnown: () => boolean = () => true): CanActivateFn =>
   () => {
     const router = inject(Router);
@@ -53,18 +53,18 @@ export const fromWithin =
  * Data that the page was opened with. The page's route must be guarded by `opensWith`. The signal changes if the open
  * page is opened again with other data.
  */
-export function handed<T extends object>(kind: HandOver<T>): Signal<T> {
+export function pageData<T extends object>(kind: HandOver<T>): Signal<T> {
   const navigator = inject(NavigatorService);
   const first = givenTo(pathOf(inject(Router).url), kind);
   if (!first) throw new Error('The page was opened with nothing');
   const given = signal(first);
   onPage('ionViewWillEnter', () => given.update((former) => navigator.received(kind) ?? former));
-  livesOn(given);
+  keepForWayBack(given);
   return given;
 }
 
 /** Replaces the data with which the page opens on the way back. Pages that change their data call it. */
-export function livesOn(given: Signal<object | undefined>): void {
+export function keepForWayBack(given: Signal<object | undefined>): void {
   const pages = inject(OpenPages).given;
   const path = pathOf(inject(Router).url);
   pages.set(path, given);
@@ -72,7 +72,7 @@ export function livesOn(given: Signal<object | undefined>): void {
 }
 
 /** Whether the page is in front. Pages check this to ignore answers that arrive after the user has left. */
-export function inView(): Signal<boolean> {
+export function trackInView(): Signal<boolean> {
   // The signal starts as true, because on a slow phone the user can tap before the page learns that it was entered.
   const isInView = signal(true);
   onPage('ionViewWillEnter', () => isInView.set(true));

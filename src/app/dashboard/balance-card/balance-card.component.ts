@@ -7,7 +7,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { failureText } from '@core/api/failure-text';
-import { Unusable } from '@core/api/verdict';
+import { UnusableAnswer } from '@core/api/verdict';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getLabel, listOf } from '@core/format/values';
@@ -84,7 +84,7 @@ export class BalanceCardComponent {
     try {
       const loans = await this.overlay.during('balance-card-1', () => this.offers.getAvailableLoans(method));
       if (!loans) return;
-      if (!listOf(loans.data?.products).length) throw new Unusable('Nothing to borrow');
+      if (!listOf(loans.data?.products).length) throw new UnusableAnswer('Nothing to borrow');
       const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
       const payment = { paymentFlowName: 'compras', selectedAccountNumber, packageInfo: {} } as const;
       this.purchase.setPaymentFlow('compras');

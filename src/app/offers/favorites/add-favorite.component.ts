@@ -11,7 +11,7 @@ import { getLabel } from '@core/format/values';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { handed, inView } from '@core/ui/page-entry';
+import { pageData, trackInView } from '@core/ui/page-entry';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { NumberFormComponent } from '../other-number/number-form.component';
 import { FavoriteNumberService } from './favorite-number.service';
@@ -56,13 +56,13 @@ export class AddFavoriteComponent implements ViewWillEnter {
   private readonly translate = inject(TranslateService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  protected readonly slot = handed(freeSlotHandOver)();
+  protected readonly slot = pageData(freeSlotHandOver)();
   private readonly form = this.slot.form.config?.form?.registerFavorite;
   protected readonly title = 'NUMEROS_FAVORITOS.CONFIG_TITLE';
   protected readonly description = getLabel(this.form?.description);
   protected readonly field = this.form?.msisdn;
   private isStarted = false;
-  private readonly isInView = inView();
+  private readonly isInView = trackInView();
 
   ionViewWillEnter(): void {
     this.header.showPageTitle(this.title, this.slot.previousRoute);

@@ -17,7 +17,7 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { pagePart } from '@core/ui/page-parts';
-import { handed, inView } from '@core/ui/page-entry';
+import { pageData, trackInView } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { connectionNotice } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
@@ -54,7 +54,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   private readonly tracking = inject(TrackingService);
 
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly wish = handed(otherNumberHandOver)();
+  private readonly wish = pageData(otherNumberHandOver)();
   protected readonly title = 'THIRDPARTY.BUY_PACKAGE_PAGE_HEADER';
   protected readonly isDesktop = this.layout.isDesktop;
 
@@ -64,7 +64,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   protected readonly loadFailure = signal<string | undefined>(undefined);
   private readonly part = pagePart(() => this.load());
 
-  private readonly isInView = inView();
+  private readonly isInView = trackInView();
 
   constructor() {
     connectionNotice(this.alert);

@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { accepted, isUndone } from '@core/api/verdict';
+import { isUndone, requireNotRefused } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { ComponentName } from '@core/names/components';
 import { type AddingAccountStep, type SubscriptionConfirmation, progressHandOver } from '@core/payment-flow/hand-overs';
@@ -53,7 +53,7 @@ export class AccountSubscriptionService {
    * refusal.
    */
   async add({ method, wompiSubscriptionCount }: AddingAccountStep, entered: TypedAccount): Promise<void> {
-    const page = this.front.stay;
+    const page = this.front.leaveSignal;
     const { numberSubscription, documentType, documentNumber, email } = entered;
     if (!factsOfMethod(method).confirmedHere) {
       previousSubscriptionWompiAccounts.set(String(wompiSubscriptionCount ?? 0));
@@ -128,6 +128,8 @@ export class AccountSubscriptionService {
 
   private async send(body: Omit<SubscriptionUpdate, 'deviceId'>): Promise<AsyncOrderAnswer | undefined> {
     const request = { ...body, deviceId: this.device.getDeviceId() };
-    return accepted(await this.loading.during('transction-progress-6', () => this.api.updateSubscription(request)));
+    return requireNotRefused(
+      await this.loading.during('transction-progress-6', () => this.api.updateSubscription(request)),
+    );
   }
 }

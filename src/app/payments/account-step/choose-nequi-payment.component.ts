@@ -19,7 +19,7 @@ import { TokensService } from '@core/session/tokens.service';
 import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { emailMessage } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
@@ -81,7 +81,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
   private isGoingOn = false;
 
-  protected readonly given = handed(accountStepHandOver)();
+  protected readonly given = pageData(accountStepHandOver)();
   private readonly facts = factsOfMethod(this.given.method);
   protected readonly title = this.facts.accountTitles?.[this.given.payment ? 0 : 1];
   protected readonly icon = `/assets/bill-pay-icons/${this.given.method}.png`;
@@ -198,7 +198,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     if (typed?.numberSubscription || typed?.documentNumber) this.reports.account('Payment Account Added', method, name);
     this.reports.account('Payment Info Submitted', method, name);
 
-    const page = this.front.stay;
+    const page = this.front.leaveSignal;
     if ((await this.newPassword()?.register(typed?.nameSubscription)) === false) return;
     // Don't pay if the user has left the page meanwhile.
     if (page.aborted) return;

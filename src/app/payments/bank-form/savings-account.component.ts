@@ -15,7 +15,7 @@ import { factsOfMethod } from '@core/payment/payment-facts';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { handed, inView } from '@core/ui/page-entry';
+import { pageData, trackInView } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
@@ -65,10 +65,10 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly isInView = inView();
+  private readonly isInView = trackInView();
   private isSending = false;
 
-  protected readonly given = handed(bankFormHandOver)();
+  protected readonly given = pageData(bankFormHandOver)();
   /** The latest order with its payment. Each new code comes with a new order. */
   protected readonly step = signal<BankStep>(this.given);
   protected readonly method = this.given.option.paymentMethodName;

@@ -28,7 +28,7 @@ import { SETTINGS } from '@core/settings';
 import { currentUser, hasPassword } from '@core/storage/stored-keys';
 import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { handed, inView } from '@core/ui/page-entry';
+import { pageData, trackInView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
@@ -96,10 +96,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
   private readonly newCard = viewChild(AddTokenizeBodyComponent);
   private registration?: Subscription;
-  private readonly isInView = inView();
+  private readonly isInView = trackInView();
   private isGoingOn = false;
 
-  protected readonly given = handed(cardStepHandOver)();
+  protected readonly given = pageData(cardStepHandOver)();
   private readonly flow = this.given.payment.paymentFlowName;
   private readonly isEnrollment = this.flow === 'autopayment';
   protected readonly title = this.isEnrollment ? 'BILLPAY.AUTOPAY_CARDS_TITLE' : 'BILLPAY.PAY_CARDS_TITLE';
@@ -267,7 +267,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     const { payment, order } = ordered;
     const { method } = this.given;
     const { popupEnrollment } = order.config;
-    const page = this.front.stay;
+    const page = this.front.leaveSignal;
     this.isGoingOn = true;
     try {
       const fullName = 'name' in card ? card.name : undefined;

@@ -1,5 +1,5 @@
 import { Injectable, Injector, type Type, inject } from '@angular/core';
-import { Unusable } from '@core/api/verdict';
+import { UnusableAnswer } from '@core/api/verdict';
 import { type MethodGroup, factsOfMethod } from '@core/payment/payment-facts';
 import { isPurchase } from '@core/payment/payment';
 import { paymentTypeForDeeplink } from '@core/storage/stored-keys';
@@ -45,7 +45,7 @@ export class MethodStepsService {
     const { group: name } = factsOfMethod(option.paymentMethodName);
     if (!atOnce.includes(name)) paymentTypeForDeeplink.set(option.paymentMethodName);
     else if (!isPurchase(payment) || !details) {
-      throw new Unusable('Only purchases are paid at once');
+      throw new UnusableAnswer('Only purchases are paid at once');
     }
     const group = this.injector.get(steps[name]);
     const prepared = group.prepare ? await group.prepare(choice) : choice;

@@ -19,7 +19,7 @@ import { newestPayment } from '@core/payment-flow/newest-payment';
 import { type ChoiceFlow, PaymentStartService } from '@core/payment-flow/payment-start.service';
 import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
-import { inView } from '@core/ui/page-entry';
+import { trackInView } from '@core/ui/page-entry';
 import { pagePart } from '@core/ui/page-parts';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 import { DetailRowsService } from '../order/detail-rows.service';
@@ -64,7 +64,7 @@ export class PaymentChoiceService {
   private readonly part = pagePart(() => this.load());
 
   /** The page may stay beneath the next one. */
-  readonly isInView = inView();
+  readonly isInView = trackInView();
 
   readonly start = computed(() => this.payments.latest(this.flow));
   /** What is paid, whatever the frequency. */

@@ -9,7 +9,7 @@ import { countryRules } from '@core/names/countries';
 import type { BillingDataForm } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { emailMessage, validatorsOf } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
@@ -37,7 +37,7 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
   private readonly hasNit = countryRules[inject(SETTINGS).countryCode].taxNumber === 'nit';
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  protected readonly given = handed(invoiceDataHandOver)();
+  protected readonly given = pageData(invoiceDataHandOver)();
   protected readonly billingInvoiceDataForm = formOf(this.given.form, this.hasNit);
   private readonly change = toSignal(this.billingInvoiceDataForm.events);
   protected readonly isValid = computed(() => {

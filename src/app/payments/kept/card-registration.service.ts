@@ -46,7 +46,7 @@ export class CardRegistrationService {
    * question with a button opens it. Returns undefined if the user gives up. Rejects if the form can't be requested.
    */
   async registerNew(source: CardWindowSource): Promise<Observable<Registration> | undefined> {
-    const page = this.front.stay;
+    const page = this.front.leaveSignal;
     const answer = await this.reading.during(() => this.api.getProcessorForm());
     if (!answer || page.aborted) return undefined;
     const form = openOrderOf(answer, this.country).newBancardForm;

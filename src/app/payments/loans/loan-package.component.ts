@@ -6,7 +6,7 @@ import { listOf } from '@core/format/values';
 import { loansHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import type { AvailableLoans, LoanOffer } from '@core/records/loans';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { MoneyPipe } from '@shared/money/money.pipe';
@@ -31,7 +31,7 @@ export class LoanPackageComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
 
-  protected readonly given = handed(loansHandOver)();
+  protected readonly given = pageData(loansHandOver)();
   /** Head of the page. It shows neither product nor price, because both are chosen on this page. */
   protected readonly receiver = {
     paymentFlowName: this.given.payment.paymentFlowName,

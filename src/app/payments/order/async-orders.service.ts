@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
-import { Unusable, accepted } from '@core/api/verdict';
+import { UnusableAnswer, requireNotRefused } from '@core/api/verdict';
 import { moneyOf } from '@core/format/money';
 import { type Ordered, orderedAs } from '@core/payment-flow/newest-payment';
 import { orderIdOf } from '@core/payment-flow/open-order';
@@ -33,8 +33,8 @@ export class AsyncOrdersService {
       ...(payerAccount && { payerAccount }),
       ...(confirmedHere && { isNative: option.isNative ?? undefined }),
     });
-    const answer = accepted(await request);
-    if (answer && !orderIdOf(answer)) throw new Unusable('No order');
+    const answer = requireNotRefused(await request);
+    if (answer && !orderIdOf(answer)) throw new UnusableAnswer('No order');
     return answer && orderedAs(payment, answer, this.money);
   }
 
@@ -44,7 +44,9 @@ export class AsyncOrdersService {
     orderId: string,
     body: AsyncOrderUpdate,
   ): Promise<AsyncOrderAnswer | undefined> {
-    return accepted(await this.api.introduce(payment, orderId, { deviceId: this.device.getDeviceId(), ...body }));
+    return requireNotRefused(
+      await this.api.introduce(payment, orderId, { deviceId: this.device.getDeviceId(), ...body }),
+    );
   }
 
   /** What the order is about, as its confirmation names it once more. */

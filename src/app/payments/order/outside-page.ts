@@ -1,4 +1,4 @@
-import { Unusable } from '@core/api/verdict';
+import { UnusableAnswer } from '@core/api/verdict';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { BackendValue } from '@core/records/backend';
@@ -9,5 +9,5 @@ export function outsidePageOf({ data }: AsyncOrderAnswer, method: PaymentMethodC
   const page = data?.redirectUrl;
   if (page?.value) return page;
   if (factsOfMethod(method).place !== 'page') return undefined;
-  throw new Unusable('No page to pay on');
+  throw new UnusableAnswer('No page to pay on');
 }

@@ -3,7 +3,7 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { HeaderService } from '@core/events/header.service';
 import { progressHandOver } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { AccountConfirmationComponent } from '../account-step/account-confirmation.component';
 import { OutsidePaymentComponent } from './outside-payment.component';
 import { WalletPageComponent } from './wallet-page.component';
@@ -25,7 +25,7 @@ import { WalletPageComponent } from './wallet-page.component';
 export class TransactionProgressComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
 
-  protected readonly given = handed(progressHandOver)();
+  protected readonly given = pageData(progressHandOver)();
   protected readonly isWallet = factsOfMethod(this.given.method).group === 'wallet';
 
   ionViewWillEnter(): void {

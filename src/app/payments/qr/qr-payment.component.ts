@@ -18,7 +18,7 @@ import { expectPayment, watchPayment } from '@core/payment/pending-payments';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { PermissionRefused } from '@platform/pickers';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
@@ -62,7 +62,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   protected readonly isDesktop = this.layout.isDesktop;
   protected readonly isPaying = this.once.isPaying;
 
-  protected readonly given = handed(qrHandOver)();
+  protected readonly given = pageData(qrHandOver)();
   protected readonly title = this.given.order.config.title?.value ?? '';
   protected readonly image = String(this.given.order.data['url']?.value ?? '');
   protected readonly actions = this.given.order.config.actions ?? {};

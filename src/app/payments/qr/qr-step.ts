@@ -1,8 +1,8 @@
-import { Unusable } from '@core/api/verdict';
+import { UnusableAnswer } from '@core/api/verdict';
 import { type QrPayment, qrHandOver } from '@core/payment-flow/hand-overs';
 
 /** Opens the page with the QR code of the order. Throws if the order has no code. */
 export function qrStep(given: QrPayment) {
-  if (!given.order.data['url']?.value) throw new Unusable('No code to scan');
+  if (!given.order.data['url']?.value) throw new UnusableAnswer('No code to scan');
   return { parcel: qrHandOver.of(given) } as const;
 }

@@ -16,7 +16,7 @@ import { PaymentStartService } from '@core/payment-flow/payment-start.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { handed, inView } from '@core/ui/page-entry';
+import { pageData, trackInView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
@@ -48,9 +48,9 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly isInView = inView();
+  private readonly isInView = trackInView();
 
-  private readonly details = handed(openBillsHandOver)();
+  private readonly details = pageData(openBillsHandOver)();
   /**
    * Time of the last payment when the page was created. After a newer payment, the listed bills may already be paid.
    */

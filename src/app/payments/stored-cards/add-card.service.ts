@@ -5,7 +5,7 @@ import { userRecordOf } from '@core/linked-accounts/linked-accounts-analytics';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
-import { accepted, isUndone } from '@core/api/verdict';
+import { isUndone, requireNotRefused } from '@core/api/verdict';
 import { getExpiryYear } from '@core/format/cards';
 import { listOf } from '@core/format/values';
 import { encryptCardData } from '@core/payment/card-encryption';
@@ -38,7 +38,7 @@ export class AddCardService {
     const body = await this.bodyOf(card, key);
     let answer: AddCardAnswer | undefined;
     try {
-      answer = accepted(await this.api.addCard(body, type));
+      answer = requireNotRefused(await this.api.addCard(body, type));
     } catch (failure) {
       // The card may have been stored even if the answer was lost: entered once more, it would be stored twice.
       if (isUndone(failure) || !(await this.isStored(card))) throw failure;

@@ -14,7 +14,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { inView } from '@core/ui/page-entry';
+import { trackInView } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { OutlineComponent } from '@shared/outline/outline.component';
@@ -55,7 +55,7 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly isInView = inView();
+  private readonly isInView = trackInView();
   private readonly addSubscriptionFlow = this.navigator.received(addCardHandOver)?.addSubscriptionFlow === true;
   private isAdding = false;
 

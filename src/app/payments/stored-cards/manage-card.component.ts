@@ -8,7 +8,7 @@ import { CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { accepted, isRefusal, isUndone } from '@core/api/verdict';
+import { isRefusal, isUndone, requireNotRefused } from '@core/api/verdict';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
@@ -96,7 +96,7 @@ export class ManageCardComponent {
       const answer = await this.loading.during('manage-card-2', () =>
         this.api.deleteCardForUnaraCountry(id, this.accountType),
       );
-      if (!accepted(answer)) return;
+      if (!requireNotRefused(answer)) return;
       told = answer?.data ? answer.config?.message || DELETED : undefined;
     } catch (failure) {
       problem = failure;

@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
 import { HeaderService } from '@core/events/header.service';
 import type { OfferedMethod } from '@core/payment/payment';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { subscriptionChoiceHandOver } from './hand-overs';
@@ -26,7 +26,7 @@ export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
   private readonly translate = inject(TranslateService);
 
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly given = handed(subscriptionChoiceHandOver)();
+  private readonly given = pageData(subscriptionChoiceHandOver)();
   /** Method that a deep link has named. It is chosen only once, when the page opens. */
   private asked = this.given.selectedPaymentMethodName;
   private isChoosing = false;

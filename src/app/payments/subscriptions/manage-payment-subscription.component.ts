@@ -5,7 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { accepted, isUndone } from '@core/api/verdict';
+import { isUndone, requireNotRefused } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { type AlertKind, EventEmitService } from '@core/events/event-emit.service';
 import { RouteNames } from '@core/names/routes';
@@ -124,7 +124,7 @@ export class ManagePaymentSubscriptionComponent {
     const type = this.accounts.selectedAccountType() ?? 'home';
     try {
       const removal = this.loading.during('manage-payment-sub-2', () => this.api.deleteSubscription(id, type));
-      const answer = accepted(await removal);
+      const answer = requireNotRefused(await removal);
       this.news.track('Delete Payment Suscriptions Succeeded');
       await this.reload();
       if (answer) this.tell(answer.config?.message || DELETED, 'success');

@@ -19,7 +19,7 @@ import {
 } from '@core/storage/stored-keys';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import type { PaymentSummary } from '../order/summary.service';
 import { type DetailBlock, blockOf, paidSum, detailsOf } from './detail-blocks';
@@ -57,7 +57,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   private readonly reports = inject(SummaryReportsService);
   private readonly returnToTabs = inject(ReturnToTabsService);
 
-  protected readonly summary = handed(summaryHandOver)();
+  protected readonly summary = pageData(summaryHandOver)();
   protected readonly shown = contentOf(this.summary);
   protected readonly isDesktop = this.layout.isDesktop;
   /** The details are unfolded; a wide screen always shows them. */

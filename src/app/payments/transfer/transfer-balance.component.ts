@@ -22,7 +22,7 @@ import type {
   TransferField,
 } from '@core/records/balance-transfers';
 import { LayoutService } from '@core/ui/layout.service';
-import { inView } from '@core/ui/page-entry';
+import { trackInView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { askedField } from '@shared/forms/configured-field';
@@ -70,7 +70,7 @@ export class TransferBalanceComponent implements ViewWillEnter {
   /** The line that was selected when the page opened. Its balance is shown and transferred. */
   private readonly payer = inject(AccountsService).selectedAccountNumber();
   protected readonly press = new OnePress();
-  private readonly isInView = inView();
+  private readonly isInView = trackInView();
   private sentNumber = '';
 
   protected readonly isLoading = signal(true);

@@ -4,7 +4,7 @@ import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { asItCame } from '@core/api/one-kind';
 import { ORDER_TIME_LIMIT } from '@core/api/paying-request';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { moneyOf } from '@core/format/money';
 import { costAsTold } from '@core/payment-flow/price';
 import type { DirectVerification, OrderVerification, TransferVerification } from '@core/payment-flow/hand-overs';
@@ -77,7 +77,7 @@ export class OneTimeCodeService {
       withToken: !again,
       timeout: ORDER_TIME_LIMIT,
     });
-    return accepted(await answerOf(sending));
+    return requireNotRefused(await answerOf(sending));
   }
 }
 

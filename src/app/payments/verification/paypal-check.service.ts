@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { type PaypalVerification, progressHandOver } from '@core/payment-flow/hand-overs';
 import type { BillingDataForm } from '@core/records/cards';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
@@ -46,7 +46,7 @@ export class PaypalCheck implements PaymentCheck<PaypalVerification> {
     const { payment, method, order } = given;
     const { fullname = '', nit = '', address = '', email = '' } = invoiceDataOf(invoice) ?? {};
     const body = { deviceId: this.device.getDeviceId(), billingData: { fullname, nit, address, email } };
-    const answer = accepted(await this.api.openPaypal(payment, order.id, body));
+    const answer = requireNotRefused(await this.api.openPaypal(payment, order.id, body));
     if (!answer) return undefined;
     const page = { payment, method, purchaseOrderId: order.id, redirectUrl: outsidePageOf(answer, method) };
     return { parcel: progressHandOver.of(page), isUnpaid: true };

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { moneyOf } from '@core/format/money';
 import type { OrderVerification } from '@core/payment-flow/hand-overs';
 import { newestPayment } from '@core/payment-flow/newest-payment';
@@ -33,7 +33,7 @@ export class QrCheck implements PaymentCheck<OrderVerification> {
     { payment, method, order }: OrderVerification,
     invoice?: BillingDataForm,
   ): Promise<FollowingPage | undefined> {
-    const answer = accepted(await this.api.getCode(payment, order.id, method, invoiceDataOf(invoice)));
+    const answer = requireNotRefused(await this.api.getCode(payment, order.id, method, invoiceDataOf(invoice)));
     if (!answer) return undefined;
     const code = openOrderOf(answer, this.country);
     // The code may belong to an order of its own.

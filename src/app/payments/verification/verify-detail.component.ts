@@ -15,7 +15,7 @@ import { FrontPageService } from '@core/ui/front-page.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { handed, inView } from '@core/ui/page-entry';
+import { pageData, trackInView } from '@core/ui/page-entry';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { failureNotice } from '@shared/alert/page-alerts';
@@ -74,9 +74,9 @@ export class VerifyDetailComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
   private readonly tellFailure = failureNotice(this.alert);
-  private readonly isInView = inView();
+  private readonly isInView = trackInView();
 
-  protected readonly given = handed(verificationHandOver)();
+  protected readonly given = pageData(verificationHandOver)();
   private readonly check = checkOf(this.given);
   protected readonly content = this.check.contentOf(this.given);
   protected readonly commitment = commitmentOf(this.given);
@@ -145,7 +145,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
       return this.alert().show('warning', text);
     }
     this.reports.attempted(given);
-    const page = this.front.stay;
+    const page = this.front.leaveSignal;
     this.isAskingCode.set(true);
     try {
       if (needsCodePage(given)) {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import type { IdentityResponse } from '@core/records/identity';
 import { SETTINGS } from '@core/settings';
 import { EncryptionService } from '@core/storage/encryption.service';
@@ -31,7 +31,7 @@ export class SessionSecurityService {
       endpointLabel: `{IDENTITY_SERVER_URL}${path}`,
       mayBeEmpty: true,
     });
-    return accepted(await answerOf(request));
+    return requireNotRefused(await answerOf(request));
   }
 
   /** Ends all sessions of the user: none can be renewed any more, but each continues until its token expires. */
@@ -43,7 +43,7 @@ export class SessionSecurityService {
       endpointLabel: url,
       mayBeEmpty: true,
     });
-    return accepted(await answerOf(request));
+    return requireNotRefused(await answerOf(request));
   }
 
   private accessToken(): Promise<string> {

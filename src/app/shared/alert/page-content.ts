@@ -2,7 +2,7 @@ import { DestroyRef, type Signal, type WritableSignal, computed, inject, signal 
 import { TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
 import type { PageAlert } from '@core/ui/alerts.service';
-import { inView } from '@core/ui/page-entry';
+import { trackInView } from '@core/ui/page-entry';
 import { pagePart } from '@core/ui/page-parts';
 import { ReadingService } from '@core/ui/reading.service';
 
@@ -30,7 +30,7 @@ export function pageContent<T>(
   const translate = inject(TranslateService);
   const content = signal<T | undefined>(undefined);
   let latest = 0;
-  const isInView = inView();
+  const isInView = trackInView();
   inject(DestroyRef).onDestroy(() => latest++);
 
   const attempt = async () => {

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { RefusedInside } from '@core/api/verdict';
+import { RefusedInAnswer } from '@core/api/verdict';
 import { returnErrorTextFromErrorResponse } from '@core/format/values';
 import type { SignInFlow } from '@core/state/sign-in-flows';
 import { NewPasswordService } from '@core/session/new-password.service';
@@ -25,7 +25,7 @@ export class PasswordConfirmationService {
    * Rejects if the back end refuses the password. A code is sent to `phone`.
    */
   async confirm(request: SetPasswordRequest, flow: SignInFlow, phone: string): Promise<boolean> {
-    const page = this.front.stay;
+    const page = this.front.leaveSignal;
     const needsCode = await this.loading.during('he-login-1', () => this.newPassword.needsCode(request));
     if (needsCode === undefined) return false;
     if (!needsCode) return this.loading.during('he-login-2', () => this.newPassword.set(request, flow));
@@ -43,7 +43,7 @@ export class PasswordConfirmationService {
   }
 
   private async sendAgain(request: SetPasswordRequest): Promise<void> {
-    if ((await this.newPassword.needsCode(request)) === false) throw new RefusedInside({ success: false });
+    if ((await this.newPassword.needsCode(request)) === false) throw new RefusedInAnswer({ success: false });
   }
 }
 

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
-import type { TurnedAway } from '@core/api/verdict';
+import type { UnreadRequestFailure } from '@core/api/verdict';
 import { LiveTokensService } from '@core/state/live-tokens.service';
 import { laterRenewal } from '@core/session/later-renewal';
 import { renewalEnds } from '@core/session/renewal-ends';
@@ -58,5 +58,5 @@ function withoutWords(failure: HttpErrorResponse): never {
   if (!isExpiry(failure)) throw failure;
   const { status, statusText, headers, url } = failure;
   const withoutError = new HttpErrorResponse({ status, statusText, headers, url: url ?? undefined });
-  throw Object.assign(withoutError, { isUnread: true } satisfies TurnedAway);
+  throw Object.assign(withoutError, { isUnread: true } satisfies UnreadRequestFailure);
 }

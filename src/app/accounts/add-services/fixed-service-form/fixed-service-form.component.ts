@@ -6,7 +6,7 @@ import { LinkedAccountsService } from '@core/linked-accounts/linked-accounts.ser
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { AccountsApiService } from '@core/api/accounts-api.service';
-import { RefusedInside, isDone } from '@core/api/verdict';
+import { RefusedInAnswer, isDone } from '@core/api/verdict';
 import { listOf, returnErrorTextFromErrorResponse } from '@core/format/values';
 import { DiallingCode, countryOfDiallingCode } from '@core/names/countries';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
@@ -112,7 +112,7 @@ export class FixedServiceFormComponent {
       typed: Object.fromEntries(entries),
     };
     const answer = await this.api.sendOTPForAccountLinking(homeLinkRequest(account, this.appCountry), 'home');
-    if (answer && !(isDone(answer) && answer.body)) throw new RefusedInside(answer);
+    if (answer && !(isDone(answer) && answer.body)) throw new RefusedInAnswer(answer);
     return answer;
   }
 }

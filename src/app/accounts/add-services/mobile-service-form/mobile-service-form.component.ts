@@ -5,7 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { switchMap } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { AccountsApiService } from '@core/api/accounts-api.service';
-import { RefusedInside, isDone } from '@core/api/verdict';
+import { RefusedInAnswer, isDone } from '@core/api/verdict';
 import { listOf } from '@core/format/values';
 import { type CountryCode, DiallingCode } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
@@ -87,7 +87,7 @@ export class MobileServiceFormComponent {
     const body = { country: country.toLowerCase(), phone: DiallingCode[country] + phoneNumber };
     try {
       const answer = await this.api.sendOTPForAccountLinking(body);
-      if (answer && !isDone(answer)) throw new RefusedInside(answer);
+      if (answer && !isDone(answer)) throw new RefusedInAnswer(answer);
       if (answer) this.otpLock.setIntervalForOTP(phoneNumber);
       return answer !== undefined;
     } catch {

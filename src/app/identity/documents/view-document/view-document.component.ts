@@ -10,7 +10,7 @@ import type { IdentificationDocument } from '@core/records/identity';
 import { UserInfoService } from '@core/session/user-info.service';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { inView } from '@core/ui/page-entry';
+import { trackInView } from '@core/ui/page-entry';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
@@ -40,7 +40,7 @@ export class ViewDocumentComponent {
   protected readonly identificationList = computed(() => listOf(this.user()?.digitalIdentity.identificationList));
 
   private readonly press = new OnePress();
-  private readonly isInView = inView();
+  private readonly isInView = trackInView();
 
   constructor() {
     pageAlerts(this.frame);

@@ -7,7 +7,7 @@ import { RouteNames } from '@core/names/routes';
 import type { VerificationMethods } from '@core/records/verification';
 import { verifyDocumentHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
-import { handed, inView } from '@core/ui/page-entry';
+import { pageData, trackInView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
@@ -36,8 +36,8 @@ export class DocumentVerificationMethodComponent {
   private readonly documentCheck = inject(DocumentCheckService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
-  private readonly given = handed(verifyDocumentHandOver);
-  private readonly isInView = inView();
+  private readonly given = pageData(verifyDocumentHandOver);
+  private readonly isInView = trackInView();
   private readonly press = new OnePress();
 
   protected readonly ways = pageContent(this.frame, () => this.readMethods());

@@ -9,7 +9,7 @@ import type { IdentificationDocument } from '@core/records/identity';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { handed, inView, livesOn } from '@core/ui/page-entry';
+import { keepForWayBack, pageData, trackInView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
@@ -36,8 +36,8 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly documentCheck = inject(DocumentCheckService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
-  private readonly given = handed(preparationHandOver);
-  private readonly isInView = inView();
+  private readonly given = pageData(preparationHandOver);
+  private readonly isInView = trackInView();
   /**
    * True once the user has returned to the remote component that requested the verification. This page can't be
    * reopened then.
@@ -51,7 +51,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
 
   constructor() {
     pageAlerts(this.frame);
-    livesOn(computed(() => (this.isOver() ? undefined : this.given())));
+    keepForWayBack(computed(() => (this.isOver() ? undefined : this.given())));
     effect(() => {
       this.given();
       untracked(() => void this.prepare());

@@ -10,7 +10,7 @@ import { failureText } from '@core/api/failure-text';
 import { isUndone } from '@core/api/verdict';
 import { getLabel } from '@core/format/values';
 import { LoadingService } from '@core/ui/loading.service';
-import { handed, inView } from '@core/ui/page-entry';
+import { pageData, trackInView } from '@core/ui/page-entry';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { OnePress } from '@shared/forms/one-press';
@@ -34,8 +34,8 @@ export class DocumentVerificationSecurityQuestionComponent {
   private readonly documentCheck = inject(DocumentCheckService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
-  private readonly given = handed(questionsHandOver);
-  private readonly isInView = inView();
+  private readonly given = pageData(questionsHandOver);
+  private readonly isInView = trackInView();
   protected readonly press = new OnePress();
 
   protected readonly securityQuestions = computed(() => this.given().questions);

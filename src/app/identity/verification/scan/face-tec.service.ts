@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FaceTecKit } from '@platform/face-tec';
 import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { loadScripts } from '@core/browser/dynamic-script-loader.service';
 import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
 import { decodeIdToken } from '@core/state/id-token';
@@ -66,7 +66,7 @@ export class FaceTecService {
         body,
         { errorEvent: 'facetec-get-session-tokens', endpointLabel: `{IDENTITY_SERVER_URL}${path}` },
       );
-      const answer = accepted(await answerOf(request));
+      const answer = requireNotRefused(await answerOf(request));
       if (!answer) return undefined;
       if (!answer.body?.sessionToken) throw new Error('The answer has no session token');
       this.track('Session Creation Succeeded');

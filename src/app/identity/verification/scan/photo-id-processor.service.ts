@@ -3,7 +3,7 @@ import { FaceTecKit, type ScanAnswer, type Upload } from '@platform/face-tec';
 import type { DocumentScan, FaceScan } from '@platform/face-tec-sdk';
 import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { accepted } from '@core/api/verdict';
+import { requireNotRefused } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
 import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
 import { SETTINGS } from '@core/settings';
@@ -144,6 +144,6 @@ const resultOf = (answer: ScanResponse | null | undefined) => ({
 /** Returns code and blob of the back end's answer. Throws if the answer reports a failure without a code. */
 function judged(answer: ScanResponse | undefined) {
   const result = answer && resultOf(answer);
-  if (!result?.code) accepted(answer);
+  if (!result?.code) requireNotRefused(answer);
   return result;
 }

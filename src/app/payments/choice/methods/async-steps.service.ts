@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { Unusable } from '@core/api/verdict';
+import { UnusableAnswer } from '@core/api/verdict';
 import { accountStepHandOver, bankFormHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
 import type { Ordered } from '@core/payment-flow/newest-payment';
 import { orderIdOf } from '@core/payment-flow/open-order';
@@ -44,7 +44,7 @@ export class AsyncSteps implements MethodSteps {
     const { payment, order } = ordered;
     const method = option.paymentMethodName;
     const asyncForm = order.config?.forms?.asyncForm;
-    if (!asyncForm) throw new Unusable('Nobody to pay');
+    if (!asyncForm) throw new UnusableAnswer('Nobody to pay');
     const purchaseOrderId = orderIdOf(order);
     this.reports.checkoutStarted({ payment, method, option, data: details?.data });
     const answer = await this.orders.introduce(payment, purchaseOrderId, {

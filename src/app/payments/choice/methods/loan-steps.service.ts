@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { OffersApiService } from '@core/api/offers-api.service';
-import { Unusable } from '@core/api/verdict';
+import { UnusableAnswer } from '@core/api/verdict';
 import { moneyOf, sumIn } from '@core/format/money';
 import { listOf } from '@core/format/values';
 import { loansHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
@@ -50,7 +50,7 @@ export class LoanSteps implements MethodSteps {
     const loans = await this.api.getAvailableLoans(method, packageId);
     if (!loans) return undefined;
     const first = listOf(loans.data?.products)[0];
-    if (!first && !warning) throw new Unusable('Nothing to borrow');
+    if (!first && !warning) throw new UnusableAnswer('Nothing to borrow');
     if (first && loans.data?.skipOffer?.value) {
       const only = { ...loanOf({ payment, method, loans }, first), warning };
       return { parcel: verificationHandOver.of(only) };

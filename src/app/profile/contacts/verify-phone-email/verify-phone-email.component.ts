@@ -6,7 +6,7 @@ import { profileErrorSegment } from '@core/analytics/failure-fields';
 import { PROFILE_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RouteNames } from '@core/names/routes';
-import { handed } from '@core/ui/page-entry';
+import { pageData } from '@core/ui/page-entry';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { OnePress } from '@shared/forms/one-press';
@@ -51,7 +51,7 @@ export class VerifyPhoneEmailComponent {
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
-  protected readonly contact = handed(contactVerificationHandOver)();
+  protected readonly contact = pageData(contactVerificationHandOver)();
   /** Address to which the second code was sent. Undefined while the first code is checked. */
   private readonly destination = signal(this.contact.destination);
   protected readonly sentTo = computed(() => {
