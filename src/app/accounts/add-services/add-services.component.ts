@@ -150,8 +150,8 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
 
   protected async activate(kind: Kind): Promise<void> {
     if (kind === 'mobile' && !countryRules[this.appCountry].hasLines) {
-      const key = 'ADD_SERVICES.MOBILE_ACCOUNT_LINKING';
-      const [message, text] = [`${key}.MESSAGE`, `${key}.BUTTON_TEXT`].map((name) => this.translate.instant(name));
+      const message = this.translate.instant('ADD_SERVICES.MOBILE_ACCOUNT_LINKING.MESSAGE');
+      const text = this.translate.instant('ADD_SERVICES.MOBILE_ACCOUNT_LINKING.BUTTON_TEXT');
       await this.alerts.presentCustomAlert('', message, [{ text }]);
       return;
     }

@@ -71,7 +71,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
         show: secure?.show || (!byPhone && isOffered(secure)),
         icon: secure?.icon || 'assets/imgs/login-bg/icon-hogar-mobile@2x.png',
         description: secure?.description,
-        label: secure?.label || this.translate.instant('INGRESAR.EMAIL_LOGIN_TEXT'),
+        label: secure?.label || 'Ingresa con tu correo electrónico',
         open: () => this.openEmailLogin(),
       },
       {

@@ -73,11 +73,10 @@ export class AccountsDrawerComponent {
 
   protected async addMobileOrHomeAccount(accountType: 'mobile' | 'home'): Promise<void> {
     if (this.hasNoPassword) {
-      const key = 'ADD_SERVICES.ACCOUNT_LINK_ALERT';
       return this.askForPassword(
         'INGRESAR',
-        this.translate.instant(`${key}.TITLE_SETPASSWORD`),
-        this.translate.instant(`${key}.MESSAGE_SETPASSWORD`),
+        this.translate.instant('ADD_SERVICES.ACCOUNT_LINK_ALERT.TITLE_SETPASSWORD'),
+        this.translate.instant('ADD_SERVICES.ACCOUNT_LINK_ALERT.MESSAGE_SETPASSWORD'),
       );
     }
     if (accountType === 'home' && this.rules.homes.linkedBy === 'document') {

@@ -37,7 +37,7 @@ const readingTime = (text: string): number => Math.max(5000, text.length * 80);
  * they had time to read it; any other message stays until it is closed.
  *
  *     private readonly keldaAlertComponent = viewChild.required(AlertComponent);
- *     this.keldaAlertComponent().show('error', failureText(failure, 'PROFILE.ERROR'));
+ *     this.keldaAlertComponent().show('error', failureText(failure, 'PROFILE.NAME_ERROR'));
  */
 @Component({
   selector: 'kelda-alert',

@@ -16,7 +16,7 @@ import { TitleBarComponent } from './title-bar.component';
  * Elements with the attribute `below`, such as a footer, appear below the card.
  *
  *     private readonly frame = viewChild.required(PageFrameComponent);
- *     this.frame().show('error', failureText(failure, 'PROFILE.ERROR'));
+ *     this.frame().show('error', failureText(failure, 'PROFILE.NAME_ERROR'));
  */
 @Component({
   selector: 'kelda-page-frame',
