@@ -11,7 +11,7 @@ import { idToRemove } from './verdict';
 
 export type AccountsAnswer = BackendResponse<AccountsData, { infoMessage?: InfoMessage | null }>;
 
-/** The user's accounts, and linking more of them. */
+/** Loads, links and removes the user's accounts. */
 @Injectable({ providedIn: 'root' })
 export class AccountsApiService {
   private readonly api = inject(KeldaApiService);
@@ -27,7 +27,7 @@ export class AccountsApiService {
     );
   }
 
-  /** Starts the linking of a line, which gets a code, or of a home account. */
+  /** Starts to link a line, which receives a one-time code, or a home account. */
   sendOTPForAccountLinking(
     body: object,
     kind: 'home' | 'mobile' = 'mobile',
@@ -41,7 +41,7 @@ export class AccountsApiService {
     return answerOf(this.api.putData(url, body, { errorEvent: 'account_link_validate_OTP', endpointLabel: url }));
   }
 
-  /** What the page that links accounts asks for, by country and user. */
+  /** Loads the form of the page that links accounts. It depends on the country and the user. */
   getAddServiceTemplateData(uuid: string): Promise<AddServiceTemplate | undefined> {
     const url = this.api.getServerURL(true) + address`/api/secondary-account-link/configuration/uuid/${uuid}`;
     return answerOf(
@@ -52,7 +52,7 @@ export class AccountsApiService {
     );
   }
 
-  /** Takes an account off the user's list. Lines go by their billing account, too. */
+  /** Removes an account from the user's list. Lines, too, are identified by their billing account. */
   async deleteAccountData(account: UserAccount): Promise<IdentityResponse<SessionTokens> | undefined> {
     const { billingAccountId, sourceSystemId } = account;
     const url =
@@ -66,7 +66,7 @@ export class AccountsApiService {
     );
   }
 
-  /** Devices on the operator's network: the answer's `data` is JSON with the line's `msisdn`. */
+  /** Asks which line a device on the operator's network uses: the answer's `data` is JSON with its `msisdn`. */
   createMSISDNNativeCall(): Promise<NativeHttpResponse> {
     const url = this.settings.diagnosticsServerUrl + '/v1/norvo/diagnostics/subscribers';
     return this.nativeHttp.post(url, {}, { 'Content-Type': 'application/json' });

@@ -21,7 +21,7 @@ const label = '{hostName}/api/v2.0/payment/{accountType}/{purchaseType}/{billing
 const targetLabel = ({ paymentFlowName }: FollowedPayment) =>
   paymentFlowName === 'factura' ? '' : '&targetMsisdn={currentAccount}';
 
-/** Orders that an account, a bank or a wallet pays. The reports of their failures are named after the method. */
+/** Orders paid through a bank, a wallet or another outside service. Failure reports are named after the method. */
 @Injectable({ providedIn: 'root' })
 export class AsyncOrdersApiService {
   private readonly api = inject(KeldaApiService);
@@ -45,14 +45,14 @@ export class AsyncOrdersApiService {
     });
   }
 
-  /** Tells a bank who pays, before its page opens or its code is sent: no money moves yet. */
+  /** Sends the payer's data to a bank, which then opens its page or sends a code. No money moves yet. */
   introduce(payment: OrderedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
-    // A code needs no words; a page has its address in them.
+    // An answer that opens a page contains the address. One after which a code is sent may be empty.
     const mayBeEmpty = factsOfMethod(body.paymentMethod).place === 'code';
     return this.update(payment, orderId, body, { mayBeEmpty, timeout: ORDER_TIME_LIMIT });
   }
 
-  /** Answers with its page; no money moves before that. */
+  /** Requests the address of PayPal's page. No money moves before the customer accepts there. */
   openPaypal(payment: OrderedPayment, orderId: string, body: PaypalRequest): Promise<AsyncOrderAnswer | undefined> {
     const url = this.base + orderAddresses.openPaypal(this.places.of(payment, orderId));
     return answerOf(this.api.putData(url, body, { timeout: ORDER_TIME_LIMIT }));
@@ -73,7 +73,7 @@ export class AsyncOrdersApiService {
     });
   }
 
-  /** How an order stands that is paid outside the app. */
+  /** Asks for the status of an order that is paid outside the app. */
   progress(
     payment: FollowedPayment,
     orderId: string,
@@ -84,13 +84,13 @@ export class AsyncOrdersApiService {
     return this.api.getData(this.base + path, { errorEvent: method, timeout: ORDER_TIME_LIMIT });
   }
 
-  /** Starts the subscription of an account that is to pay bills. */
+  /** Starts to register a payment method that will pay the account's bills. */
   subscribe(paymentMethod: PaymentMethodCode, deviceId: string): Promise<AsyncOrderAnswer | undefined> {
     const options = { errorEvent: `${paymentMethod}_payment_subscription`, timeout: ORDER_TIME_LIMIT };
     return answerOf(this.api.postData(this.subscriptionUrl(), { deviceId, paymentMethod }, options));
   }
 
-  /** Goes on with it. Its last answer has words for the user. */
+  /** Sends the next data of a registration that `subscribe` has started. The last answer has a message for the user. */
   updateSubscription(body: SubscriptionUpdate): Promise<AsyncOrderAnswer | undefined> {
     const options = { errorEvent: body.paymentMethod, timeout: ORDER_TIME_LIMIT };
     return answerOf(this.api.putData(this.subscriptionUrl(), body, options));

@@ -10,7 +10,7 @@ import { rejectBareRefusal } from './verdict';
 const subscribers = '/api/v2.0/mobile/balancemanagement/subscribers';
 const labelOf = (page: string) => `{hostName}${subscribers}/{accountNumber}/${page}?_format=json`;
 
-/** Balance that a line sends to another one: the form, its check, and the sending. */
+/** Transfers of balance from one line to another: the form, its check and the transfer itself. */
 @Injectable({ providedIn: 'root' })
 export class BalanceTransfersApiService {
   private readonly api = inject(KeldaApiService);
@@ -27,7 +27,7 @@ export class BalanceTransfersApiService {
     return rejectBareRefusal(answerOf(this.api.postData(url, typed, { ...options, timeout: ORDER_TIME_LIMIT })));
   }
 
-  /** Each call moves money. */
+  /** Transfers the balance. Each call moves money. */
   send(transfer: BalanceTransfer, verificationCode: string): Promise<BalancePurchase | undefined> {
     const { selectedAccountNumber, targetMsisdn, enteredAmount: amount } = transfer;
     const url = this.base() + address`${selectedAccountNumber}/securetransfer?_format=json`;

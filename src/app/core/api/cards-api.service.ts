@@ -13,14 +13,14 @@ import { idToRemove } from './verdict';
 
 const cardsLabel = '/api/v2.0/payment/home/invoices/uuid/{uuid}/cards';
 
-/** The user's stored cards, and the key that protects card data on its way. */
+/** The user's stored cards and payment methods, and the public key that encrypts card data. */
 @Injectable({ providedIn: 'root' })
 export class CardsApiService {
   private readonly api = inject(KeldaApiService);
   private readonly accounts = inject(AccountsService);
   private readonly purchase = inject(PurchaseStateService);
 
-  /** Also kept in PurchaseStateService, for every later card of the session. */
+  /** Loads the public key. PurchaseStateService keeps it for the rest of the session. */
   async getPublicKey(retries = 0): Promise<string | undefined> {
     const type = this.accounts.selectedAccountType() ?? 'home';
     const path = address`/api/v2.0/payment/${type}/uuid/${userUUID.get() ?? ''}/code?_format=json`;
@@ -67,21 +67,21 @@ export class CardsApiService {
     );
   }
 
-  /** The form of a new card that nothing is paid with yet: an order without an id. */
+  /** Loads the form for a card that is stored without a payment, as an order without an id. */
   getNewCardForm({ isSubscription }: { isSubscription: boolean }): Promise<PurchaseOrder | undefined> {
     const holder = isSubscription ? this.accounts.getCurrentAccountNumber() : 'me';
     const path = address`${this.accounts.getSubscriptionType()}/${holder}`;
     return this.newCardForm(this.api.getServerURL(true), path, '{accountType}/{subscriptionType}/me');
   }
 
-  /** What opens the card processor's page, where there is one. */
+  /** Loads the data that open the card processor's page, in countries that have one. */
   getProcessorForm(): Promise<PurchaseOrder | undefined> {
     const billingType = this.accountType === 'home' ? 'billingaccounts' : 'subscribers';
     const path = address`${billingType}/${this.accounts.getCurrentAccountNumber()}`;
     return this.newCardForm(this.api.getServerURL(), path, '{accountType}/{billingType}/{accountNumber}');
   }
 
-  /** What the user stored to pay the account's bills with. */
+  /** Loads the payment methods that the user has stored for the account's bills. */
   getSubscriptions(): Promise<PaymentSubscriptionsResponse | undefined> {
     const billingType = this.accounts.getCurrentAccountPlanType();
     const url = withQuery(`${this.subscriptions(this.accountType)}?_format=json`, { billingType });

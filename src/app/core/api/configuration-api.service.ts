@@ -13,7 +13,9 @@ import { AppConfigurationService } from '../tabs/app-configuration.service';
 import { address, withQuery } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 
-/** What the back end decides about the app: switches, forms, tabs, terms. */
+/**
+ * Loads the configuration that the back end keeps for the app: switches, sign-in forms, account templates and terms.
+ */
 @Injectable({ providedIn: 'root' })
 export class ConfigurationApiService {
   private readonly api = inject(KeldaApiService);
@@ -23,7 +25,7 @@ export class ConfigurationApiService {
   private readonly data = inject(DataService);
   private readonly segment = inject(SegmentService);
 
-  /** Read at start and on every resume; its switches stay at hand in AppConfigurationService. */
+  /** Loads the app's switches, at start and on every resume. AppConfigurationService keeps them. */
   async checkAppUpdateVersion(): Promise<AppConfiguration | undefined> {
     const path = withQuery('/api/app/configuration?_format=json', { timestamp: Date.now() });
     const answer = await answerOf(
@@ -37,7 +39,7 @@ export class ConfigurationApiService {
     return answer;
   }
 
-  /** The forms and methods of the sign-in pages. */
+  /** Loads the forms and methods of the sign-in pages. */
   getLoginTemplateData(): Observable<LoginTemplate> {
     return this.api.getData(this.api.getServerURL(true) + '/api/login/configuration', {
       errorEvent: 'get-login-template',
@@ -46,7 +48,7 @@ export class ConfigurationApiService {
     });
   }
 
-  /** The tabs of the selected account and what stands on them. */
+  /** Loads the template of the selected account: its tabs and their cards. */
   getAccountTemplatesDataFromApi(): Observable<TabTemplate> {
     const unit = getBusinessUnit(this.data.selectedAccount());
     const kind = this.accounts.getSelectedAccountType() === 'home' ? 'billingaccounts' : 'subscribers';
@@ -65,7 +67,7 @@ export class ConfigurationApiService {
     });
   }
 
-  /** The first entry's `data` is the text of the terms, as HTML. */
+  /** Loads the terms and conditions: the `data` of the first entry is their text, as HTML. */
   getTermsConditions(): Promise<ListOf<{ data?: string | null }> | undefined> {
     const country = this.settings.countryCode;
     const path = `/api/tc_modal/modal/nojs/1/${country === 'GT' ? 4 : 3}?_format=json`;

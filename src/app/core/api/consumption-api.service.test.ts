@@ -8,10 +8,10 @@ import { mobileLine, testApi } from './testing/test-api';
 const otherLine = { ...mobileLine, msisdn: '50588009999' };
 
 test.each([
-  ['the card takes it, once', 0, mobileLine, ['ahead', 'new']],
-  ['another line has its own', 0, otherLine, ['new', 'new']],
-  ['what was asked a while ago is old', 60_000, mobileLine, ['new', 'new']],
-])('a balance that was asked for ahead of its card: %s', async (_, later, line, expected) => {
+  ['is used for its card once', 0, mobileLine, ['ahead', 'new']],
+  ['is not used for another line', 0, otherLine, ['new', 'new']],
+  ['is not used when it is a minute old', 60_000, mobileLine, ['new', 'new']],
+])('a balance that was requested ahead of its card %s', async (_, later, line, expected) => {
   const { http } = testApi();
   const api = TestBed.inject(ConsumptionApiService);
   const isBalance = ({ url }: { url: string }) => url.includes('/balances?');

@@ -26,10 +26,10 @@ import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
 import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 
-/** Milliseconds for which an answer that came ahead of its card tells today's money. */
+/** Milliseconds for which a balance that was requested ahead of its card is still current. */
 const FRESH = 5000;
 
-/** What the selected account has, uses and owes. */
+/** Balances, usage, plan and bills of the selected account. */
 @Injectable({ providedIn: 'root' })
 export class ConsumptionApiService {
   private readonly api = inject(KeldaApiService);
@@ -44,15 +44,17 @@ export class ConsumptionApiService {
     answer: Promise<CoreBalances | undefined>;
   }>();
 
-  /** Asks for the main balance while the page that shows it is drawn: that takes a cheap phone longer than the answer. */
+  /**
+   * Requests the main balance while its page is still being drawn, which takes a cheap phone longer than the answer.
+   */
   askBalanceAhead(): void {
     const answer = answerOf(this.getCoreBlanceForUnaraCountry());
-    // Its card tells it.
+    // The balance card shows a failure.
     answer.catch(() => undefined);
     this.ahead.set({ line: this.accounts.selectedAccountNumber(), at: Date.now(), answer });
   }
 
-  /** The main balance; `forPayment` asks for what a payment may use of it. Nothing for a home account. */
+  /** Loads the main balance; `forPayment` adds the part that payments may use. Undefined for a home account. */
   getCoreBlanceForUnaraCountry(forPayment = false): Observable<CoreBalances | undefined> {
     if (isHomeAccountCheck(this.data.selectedAccount())) return of(undefined);
     const path = withQuery(this.line('balances'), { coreBalancePayment: forPayment || undefined, _format: 'json' });
@@ -99,7 +101,7 @@ export class ConsumptionApiService {
     );
   }
 
-  /** How the data of the line's packages were spent, by app. */
+  /** Loads how much data of the line's packages each app has used. */
   getDataTransparency(): Promise<DataTransparency | undefined> {
     const path = '/balances/datatransparency?_format=json';
     const endpointLabel = `{this.getServerURL(true)}/api/v2.0/mobile/billing/subscribers/{accountNumber}${path}`;
@@ -121,7 +123,7 @@ export class ConsumptionApiService {
     return answerOf(this.read(path, { errorEvent: 'loan-details' }));
   }
 
-  /** `anonId` is by whom analytics know the user. */
+  /** `anonId` is the user's anonymous id in analytics. */
   getWifi360Data(anonId = ''): Promise<HomeWifi | undefined> {
     const holder = this.rules.homes.areSubscribers ? 'subscribers' : 'billingaccounts';
     const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
@@ -148,7 +150,7 @@ export class ConsumptionApiService {
     );
   }
 
-  /** The current bill. The id is that of `getSubscriberId`. */
+  /** Loads the current bill. `id` is the result of `getSubscriberId`. */
   getDebtConsultationInvoice(type: AccountType, id: string): Promise<CurrentBill | undefined> {
     return answerOf(
       this.read(address`/api/v2.0/${type}/billing/${this.holderOf(type)}/${id}/balance?_format=json`, {
@@ -181,12 +183,12 @@ export class ConsumptionApiService {
     return address`/api/v2.0/mobile/billing/subscribers/${this.accounts.getCurrentAccountNumber()}`;
   }
 
-  /** These paths know no "uuid", unlike those of `getSubscriptionType`. */
+  /** The kind of id in paths that don't support "uuid", unlike those that use `getSubscriptionType`. */
   private holderOf(type: AccountType | undefined): 'subscribers' | 'billingaccounts' {
     return type === 'mobile' || this.rules.homes.areSubscribers ? 'subscribers' : 'billingaccounts';
   }
 
-  /** Screens show the balance, and analytics report it, from here. One that comes after a switch is another line's. */
+  /** Publishes the balance for screens and analytics, unless the user has switched to another line meanwhile. */
   private publishBalance(line: string, balance: Measure | null | undefined): void {
     if (line !== this.accounts.selectedAccountNumber()) return;
     this.dataEvents.setDataEvent('coreBalanceData', balance?.formattedValue ?? null);

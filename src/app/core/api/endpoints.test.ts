@@ -128,7 +128,7 @@ describe('balances', () => {
   test.each<[CountryCode, string]>([
     ['NI', 'C$ 8'],
     ['SV', 'C$ 10'],
-  ])('%s: a payment may use %s', async (countryCode, shown) => {
+  ])('in %s, shows %s as the balance that a payment may use', async (countryCode, shown) => {
     const { http } = testApi({ countryCode });
     consumption().getCoreBlanceForUnaraCountry(true).subscribe();
     const data = { coreBalance: { formattedValue: 'C$ 10' }, coreBalancePayment: { formattedValue: 'C$ 8' } };
@@ -136,7 +136,7 @@ describe('balances', () => {
     expect(await firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('coreBalanceData'))).toBe(shown);
   });
 
-  test('one that comes after a switch is not taken for that of the new line', async () => {
+  test('ignores a balance that arrives after a switch to another line', async () => {
     const { http } = testApi();
     consumption().getCoreBlanceForUnaraCountry().subscribe();
     TestBed.inject(DataService).selectedAccount.set({ ...mobileLine, msisdn: '50577001122' });
@@ -144,14 +144,14 @@ describe('balances', () => {
     expect(await firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('coreBalanceData'))).toBeNull();
   });
 
-  test('a home account has none, and none is asked for', async () => {
+  test('requests no balance for a home account', async () => {
     const { http } = testApi({}, { ...homeAccount, businessUnit: 'convergent' });
     expect(await firstValueFrom(consumption().getCoreBlanceForUnaraCountry())).toBeUndefined();
     http.verify();
   });
 });
 
-test('the public key is kept for the cards of the session', async () => {
+test('keeps the public key for all cards of the session, after a failed first request', async () => {
   const { http } = testApi();
   const key = cards().getPublicKey(2);
   http.expectOne(() => true).flush(null, { status: 500, statusText: 'Error' });
@@ -160,7 +160,7 @@ test('the public key is kept for the cards of the session', async () => {
   expect(TestBed.inject(PurchaseStateService).publicKey()).toBe('MIIB');
 });
 
-test('an answer that tells nothing of a business doesn’t tell that it has no accounts', async () => {
+test('rejects an answer without roles, so that a business doesn’t seem to have no accounts', async () => {
   TestBed.overrideProvider(UserInfoService, { useValue: {} });
   const { http } = testApi();
   const roles = TestBed.inject(OrganizationsApiService).getRoles();
@@ -169,12 +169,12 @@ test('an answer that tells nothing of a business doesn’t tell that it has no a
 });
 
 test.each([
-  ['a card', () => cards().deleteCardForUnaraCountry('', 'home')],
-  ['what pays the bills', () => cards().deleteSubscription('', 'home')],
-  ['the automatic payment', () => TestBed.inject(RecurringPaymentsApiService).removeEnrollment('')],
-  ['a package that renews itself', () => TestBed.inject(RenewalsApiService).removeRenewal('')],
-  ['a subscription', () => TestBed.inject(RenewalsApiService).unsubscribe({})],
-])('without its id nothing is sent to remove %s, as that would mean all of them', async (_, remove) => {
+  ['card', () => cards().deleteCardForUnaraCountry('', 'home')],
+  ['payment method for bills', () => cards().deleteSubscription('', 'home')],
+  ['automatic payment', () => TestBed.inject(RecurringPaymentsApiService).removeEnrollment('')],
+  ['package that renews itself', () => TestBed.inject(RenewalsApiService).removeRenewal('')],
+  ['subscription', () => TestBed.inject(RenewalsApiService).unsubscribe({})],
+])('refuses to remove a %s whose id is missing, as the request would mean all of them', async (_, remove) => {
   const { http } = testApi();
   await expect(remove()).rejects.toMatchObject({ status: 400, error: { message: expect.any(String) } });
   http.verify();
@@ -190,13 +190,13 @@ describe('identity', () => {
       { countryCode: 'SV', isBrowserBuild: 'false', heAuth0Enabled: 'true' },
       { msisdnHash: 'h', idp: 'auth0' },
     ],
-  ])('with %o the line is proven by %o', (settings, body) => {
+  ])('with the settings %o, proves the line by %o', (settings, body) => {
     const { http } = testApi({ heClientId: 'he-id', heRedirectUrl: 'https://back', ...settings });
     void identity().generateHECredentials({ code: 'c', hash: 'h' });
     expect(http.expectOne('https://identity/auth/login/phone/he').request.body).toEqual(body);
   });
 
-  test('a device asks for the line’s hash past the web view, and reports when it can’t', async () => {
+  test('requests the line’s hash through the device’s native client, and reports a failure', async () => {
     const { native, reports } = testApi({ isBrowserBuild: 'false', contentApiKey: 'key' });
     native.post.mockResolvedValueOnce({ status: 200, data: '{"hash":"h"}' });
     expect(await identity().checkHeaderValidity()).toEqual({ hash: 'h' });
@@ -208,12 +208,15 @@ describe('identity', () => {
   test.each([
     ['', { client_id: 'app' }],
     ['hush', { client_id: 'app', client_secret: 'hush' }],
-  ])('renews an Auth0 session with the secret "%s"; a refusal is an answer', async (secret, client) => {
-    const { http } = testApi({ AUTH0_DOMAIN: 'tenant', AUTH0_CLIENT_ID: 'app', AUTH0_CLIENT_SECRET: secret });
-    const answer = identity().refreshTokenForAuth0Device('old');
-    const request = http.expectOne('https://tenant/oauth/token');
-    expect(request.request.body).toEqual({ grant_type: 'refresh_token', refresh_token: 'old', ...client });
-    request.flush({ error: 'invalid_grant' }, { status: 403, statusText: 'Forbidden' });
-    expect(await answer).toBeInstanceOf(HttpErrorResponse);
-  });
+  ])(
+    'renews an Auth0 session with the secret "%s", and resolves with the failure when Auth0 refuses',
+    async (secret, client) => {
+      const { http } = testApi({ AUTH0_DOMAIN: 'tenant', AUTH0_CLIENT_ID: 'app', AUTH0_CLIENT_SECRET: secret });
+      const answer = identity().refreshTokenForAuth0Device('old');
+      const request = http.expectOne('https://tenant/oauth/token');
+      expect(request.request.body).toEqual({ grant_type: 'refresh_token', refresh_token: 'old', ...client });
+      request.flush({ error: 'invalid_grant' }, { status: 403, statusText: 'Forbidden' });
+      expect(await answer).toBeInstanceOf(HttpErrorResponse);
+    },
+  );
 });

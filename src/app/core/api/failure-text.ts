@@ -4,9 +4,9 @@ interface FailureBody {
 }
 
 /**
- * The text that a failure shows: the back end's own, else the caller's, else the general one.
- * The last two are translation keys; show the result through the translation, which leaves texts as they are.
- * The HTTP client's own wording, and its parser's, is for analytics alone.
+ * The message to show for a failure: the back end's own, else the caller's `fallback`, else the general one.
+ * The last two are translation keys: pass the result through the translation, which leaves other texts as they are.
+ * Messages of the HTTP client and its parser are never shown; they only go to analytics.
  */
 export function failureText(failure: unknown, fallback = 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'): string {
   const body = (failure as { error?: FailureBody | null } | null | undefined)?.error;

@@ -9,7 +9,7 @@ import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 
 type TokenAnswer = IdentityResponse<SessionTokens>;
 
-/** What the header-enrichment host says of the line: a hash on devices, a code on the web. */
+/** Answer of the header-enrichment host, which identifies the line: by a hash on devices, by a code on the web. */
 export interface HeaderCheck {
   hash?: string | null;
   code?: string | null;
@@ -39,7 +39,7 @@ export class IdentityApiService {
     });
   }
 
-  /** By the token of a link, which counts once. */
+  /** Signs in with the one-time token of a link. */
   loginWithOTT(body: object): Promise<TokenAnswer | undefined> {
     return this.post('/auth/login/ott', body, {
       errorEvent: 'user_login_ott',
@@ -63,7 +63,7 @@ export class IdentityApiService {
     );
   }
 
-  /** A picture whose text proves that a person asks for a link. */
+  /** Loads a captcha, whose text the user types to request a sign-in link. */
   getCaptcha(
     body: object,
   ): Promise<IdentityResponse<{ requestId?: string | null; image?: string | null }> | undefined> {
@@ -80,19 +80,21 @@ export class IdentityApiService {
     });
   }
 
-  /** The caller reports a failure, also the one of an answer that takes too long. */
+  /** Signs in with the token of a social network. The caller reports failures, including its own timeout. */
   getSocialCredentials(body: object): Observable<TokenAnswer> {
     return this.api.postData(this.url('/auth/login/social'), body, { report: false });
   }
 
-  /** Asks whether the request comes from the operator's mobile network. Nothing: it doesn't, as far as is known. */
+  /**
+   * Asks which line the device uses. Without hash and code, the request didn't come from the operator's mobile network.
+   */
   async checkHeaderValidity(): Promise<HeaderCheck | undefined> {
     const url = this.settings.heServerUrl + '/norvoid/pub/v2/he';
     if (this.settings.isBrowserBuild === 'true') {
       return answerOf(this.api.getData<HeaderCheck>(url, { report: false, mayBeEmpty: true }));
     }
     try {
-      // The device's own client leaves over the mobile network, which marks the request.
+      // The device's native client sends over the mobile network, which adds the line to the request.
       const headers = { 'Content-Type': 'application/json', apikey: this.settings.contentApiKey };
       const answer = await this.nativeHttp.post(url, {}, headers);
       return answer.data ? JSON.parse(answer.data) : undefined;
@@ -126,7 +128,7 @@ export class IdentityApiService {
     );
   }
 
-  /** A refusal is an answer, too. So is one without `id_token`, which renews nothing. */
+  /** Resolves with the HTTP failure in place of rejecting. An answer without `id_token` doesn't renew the session. */
   refreshTokenForAuth0Device(refreshToken: string): Promise<Auth0Tokens | HttpErrorResponse | undefined> {
     const { AUTH0_CLIENT_ID, AUTH0_CLIENT_SECRET } = this.settings;
     const body = {
@@ -144,7 +146,7 @@ export class IdentityApiService {
 
   // Signing up, and passwords
 
-  /** Has a code sent with which a forgotten password is replaced. */
+  /** Requests the code that a user needs to replace a forgotten password. */
   forgotPassword(username: string): Promise<IdentityResponse | undefined> {
     const body = { username, country: this.settings.countryCode, ...this.idp };
     return this.post('/auth/forgot-password', body, {
@@ -154,7 +156,7 @@ export class IdentityApiService {
     });
   }
 
-  /** Where Auth0 keeps the passwords, it sends the mail with which one is replaced. */
+  /** Has Auth0 send a mail with which the user replaces their password, in countries whose passwords Auth0 keeps. */
   forgotAuth0Password(email: string): Promise<unknown> {
     const body = { client_id: this.settings.AUTH0_CLIENT_ID, email, connection: 'Username-Password-Authentication' };
     return answerOf(
@@ -166,7 +168,7 @@ export class IdentityApiService {
     );
   }
 
-  /** Replaces a forgotten password with the code that was sent. */
+  /** Sets a new password in place of a forgotten one. The user proves who they are by the code that they received. */
   resetPassword(user: {
     username: string;
     confirmationCode: string;
@@ -182,7 +184,7 @@ export class IdentityApiService {
     );
   }
 
-  /** A refusal is an answer, too: its `error` is an identity response like the one of a success. */
+  /** Resolves with the HTTP failure in place of rejecting: its `error` is an identity response, as after a success. */
   createUser(body: object): Promise<IdentityResponse | HttpErrorResponse | undefined> {
     const url = this.url('/users');
     return this.post<IdentityResponse>('/users', body, { errorEvent: 'create_user', endpointLabel: url }).catch(
@@ -195,7 +197,7 @@ export class IdentityApiService {
     return this.post(path, body, { errorEvent: 'send_email_verification_code', endpointLabel: this.url(path) });
   }
 
-  /** Of a new user's phone; e-mail users confirm theirs by the link in a mail. */
+  /** Confirms the phone number of a new user. An e-mail address is confirmed by a link in a mail. */
   confirmSignUp(body: {
     username: string;
     confirmationCode: string;
@@ -215,7 +217,7 @@ export class IdentityApiService {
     });
   }
 
-  /** The answer tells whether a one-time code is needed. */
+  /** Starts to set a password. The answer tells whether `callSetPassword` needs a one-time code. */
   callSetPasswordFlow(user: {
     password: string;
     deviceId: string;

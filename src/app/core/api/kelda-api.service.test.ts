@@ -25,25 +25,25 @@ describe('the API client', () => {
     [undefined, null],
     [true, 'false'],
     [false, 'true'],
-  ])('marks a call with withToken %s', (withToken, marker) => {
+  ])('with withToken %s, sends the header noToken as %s', (withToken, marker) => {
     const { http } = testApi();
     TestBed.inject(KeldaApiService).postData(url, {}, { withToken }).subscribe();
     expect(http.expectOne(url).request.headers.get('noToken')).toBe(marker);
   });
 
-  test('gives what pays or makes an order an id of its own, for back ends that know repetitions by it', () => {
+  test('sends an idempotency key of its own with each request that pays or creates an order', () => {
     const { http } = testApi({ sendIdempotencyKeys: 'true' });
     const api = TestBed.inject(KeldaApiService);
     const order = { timeout: ORDER_TIME_LIMIT };
     for (const options of [{ pays: true }, { pays: true }, order, {}]) api.postData(url, {}, options).subscribe();
-    // Some things are bought by a GET; others only ask how an order stands.
+    // Some purchases are GET requests; other GET requests with the time limit of orders only read.
     for (const options of [{ pays: true }, order]) api.getData(url, options).subscribe();
     const ids = http.match(url).map(({ request }) => request.headers.get('Idempotency-Key'));
     expect(ids.map(Boolean)).toEqual([true, true, true, false, true, false]);
     expect(new Set(ids).size).toBe(5);
   });
 
-  test('sends a read with two retries three times, reports once and hands on the last failure', async () => {
+  test('sends a request with two retries three times, reports once and rejects with the last failure', async () => {
     const { http, reports } = testApi();
     const options = { retries: 2, errorEvent: 'things', endpointLabel: '{base}/things' };
     const answer = answerOf(TestBed.inject(KeldaApiService).getData(url, options));
@@ -64,7 +64,7 @@ describe('the API client', () => {
     ]);
   });
 
-  test('reports a back end out of reach with the client’s own text and the id 0', () => {
+  test('reports an unreachable back end with the HTTP client’s message and the id 0', () => {
     const { http, reports } = testApi();
     TestBed.inject(KeldaApiService)
       .deleteData(url, { body: { id: 1 } })
@@ -75,7 +75,7 @@ describe('the API client', () => {
     expect(reports()).toEqual([expect.objectContaining({ error_id: 0, error_message: expect.stringContaining(url) })]);
   });
 
-  test('leaves the report to the caller when told so', () => {
+  test('leaves the report to the caller if `report` is false', () => {
     const { http, reports } = testApi();
     const api = TestBed.inject(KeldaApiService);
     api.getData(url, { report: false }).subscribe({ error: (failure) => api.getSegmentObject(failure, 'mine') });
@@ -88,11 +88,11 @@ describe('the API client', () => {
     ]);
   });
 
-  test('answers a dropped request with nothing', async () => {
+  test('resolves a dropped request with undefined', async () => {
     await expect(answerOf(EMPTY)).resolves.toBeUndefined();
   });
 
-  test('pays though the storage is full', async () => {
+  test('sends a payment even if the browser storage is full', async () => {
     const { http } = testApi();
     const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
       throw new DOMException('Full', 'QuotaExceededError');
@@ -101,29 +101,32 @@ describe('the API client', () => {
     http.expectOne(url).flush({ data: {} });
     await expect(answer).resolves.toEqual({ data: {} });
     full.mockRestore();
-    // What a full storage refuses lasts as long as the page, and other tests share it.
+    // Values that a full storage refuses stay in memory, which other tests share.
     pendingPayments.remove();
   });
 
-  test.each([null, 'Mantenimiento'])('takes the body %o for a failure, unless none is needed', async (body) => {
-    const { http } = testApi();
-    const api = TestBed.inject(KeldaApiService);
-    const needed = answerOf(api.getData(url));
-    http.expectOne(url).flush(body);
-    await expect(needed.catch(failureText)).resolves.toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
-    const accepted = answerOf(api.putData(url, {}, { mayBeEmpty: true }));
-    http.expectOne(url).flush(null, { status: 204, statusText: 'No Content' });
-    await expect(accepted).resolves.toEqual({});
-  });
+  test.each([null, 'Mantenimiento'])(
+    'treats the body %o as a failure, and accepts an empty one if `mayBeEmpty` is set',
+    async (body) => {
+      const { http } = testApi();
+      const api = TestBed.inject(KeldaApiService);
+      const needed = answerOf(api.getData(url));
+      http.expectOne(url).flush(body);
+      await expect(needed.catch(failureText)).resolves.toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
+      const accepted = answerOf(api.putData(url, {}, { mayBeEmpty: true }));
+      http.expectOne(url).flush(null, { status: 204, statusText: 'No Content' });
+      await expect(accepted).resolves.toEqual({});
+    },
+  );
 
-  test('leaves no empty text where a part of an answer belongs', async () => {
+  test('replaces an empty text in `data`, `config` or `body` with null', async () => {
     const { http } = testApi();
     const answer = answerOf(TestBed.inject(KeldaApiService).getData(url));
     http.expectOne(url).flush({ data: '', config: { data: '' }, body: '', message: '' });
     await expect(answer).resolves.toEqual({ data: null, config: { data: '' }, body: null, message: '' });
   });
 
-  test('leaves no record where a text is shown', async () => {
+  test('replaces a record or list in a field for a text with null', async () => {
     const { http } = testApi();
     const answer = answerOf(TestBed.inject(KeldaApiService).getData(url));
     const price = { value: { amount: 1 }, formattedValue: [] };
@@ -134,7 +137,7 @@ describe('the API client', () => {
     });
   });
 
-  test("tells of an answer that is no JSON in the app's own words", () => {
+  test("shows the app's own message for an answer that is not JSON", () => {
     const error = { error: new SyntaxError('Unexpected token <'), text: '<html>' };
     expect(failureText({ status: 200, error })).toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   });

@@ -12,26 +12,27 @@ import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
 import { inOneKind, withoutEmptyParts } from './one-kind';
 
 export interface CallOptions {
-  /** What the report of a failure calls it. */
+  /** Name of the call in a failure report. */
   errorEvent?: string;
-  /** How the report names the endpoint: mostly its path, with placeholders for what differs. */
+  /** Name of the endpoint in a failure report: mostly its path, with placeholders for values. */
   endpointLabel?: string;
-  /** false: for calls whose failure the caller reports itself, or nobody does. */
+  /** `false` if failures aren't reported to analytics here: the caller reports them, or they are unimportant. */
   report?: boolean;
-  /** false: goes to the app back end without the session's token, and never waits for a new one. */
+  /** `false` sends the request to the app back end without the session's token, and never waits for a new one. */
   withToken?: boolean;
-  /** An empty body is an answer, too: an empty record. Else it is a failure, as nothing came of what was asked for. */
+  /** Accepts an empty body, and answers with an empty record. Other calls treat an empty body as a failure. */
   mayBeEmpty?: boolean;
   /** Milliseconds after which an answer counts as lost. */
   timeout?: number;
   /**
-   * It moves money. It has the time limit of orders and needs no words for an answer, and it fails as `Unpaid` when it
-   * is certain that nothing was paid. Of an order it says which: the next start can ask for its end.
+   * Marks a request that moves money. It has the time limit of orders, its answer may be empty, and it fails as
+   * `Unpaid` if it is certain that nothing was paid. A record names the order, so that the next start can ask for its
+   * outcome.
    */
   pays?: boolean | StartedPayment;
 }
 
-/** An upload of which nothing was heard for this many milliseconds is lost. */
+/** Milliseconds without progress after which an upload counts as failed. */
 const SILENCE_LIMIT = 60_000;
 
 interface Sending {
@@ -41,9 +42,9 @@ interface Sending {
 }
 
 /**
- * The one HTTP client of the app. The interceptor adds tokens, keys and the client's version to what it sends.
- * A failure is reported once and reaches the caller unchanged. A request that is dropped, because the session
- * has ended, completes without a value.
+ * The app's HTTP client. The interceptor adds tokens, keys and the client's version to each request. A failure is
+ * reported to analytics once, and reaches the caller unchanged. A request that is dropped because the session has ended
+ * completes without a value.
  */
 @Injectable({ providedIn: 'root' })
 export class KeldaApiService {
@@ -51,13 +52,13 @@ export class KeldaApiService {
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
 
-  /** Outside the unified platform there are two: the versioned one of the app, and the older content back end. */
+  /** Countries outside the unified platform have two back ends: the app's own, and the older one for content. */
   getServerURL(useAppBackend = false): string {
     if (countryRules[this.settings.countryCode].unified) return this.settings.unaraServerUrl;
     return useAppBackend ? this.settings.legacyServerUrl : this.settings.cmsServerUrl;
   }
 
-  /** Where the two back ends share the work, each has some subjects. */
+  /** Returns the back end that serves the subject, for subjects that countries divide differently between their two. */
   serverOf(subject: SharedSubject): string {
     const rules = countryRules[this.settings.countryCode];
     return this.getServerURL(rules.unified || rules.contentServes !== subject);
@@ -67,7 +68,7 @@ export class KeldaApiService {
     return this.settings.identityServerUrl;
   }
 
-  /** `retries`: how often a failed read is sent again, at once. */
+  /** `retries` is how often a failed request is sent again, each time at once. */
   getData<T>(url: string, { retries = 0, ...options }: CallOptions & { retries?: number } = {}): Observable<T> {
     const send = (sending: Sending) => this.http.get<T | null>(url, sending).pipe(retry(retries));
     return this.answered(send, options, Boolean(options.pays));
@@ -89,7 +90,7 @@ export class KeldaApiService {
     return this.answered((sending) => this.http.delete<T | null>(url, { ...sending, body }), options);
   }
 
-  /** An upload that tells how far it is, from 0 to 1. */
+  /** Uploads the data of a scan. `progress` receives the uploaded part, from 0 to 1. */
   postFacetecData<T>(
     url: string,
     body: unknown,
@@ -114,7 +115,7 @@ export class KeldaApiService {
     return this.http.get(url, { responseType: 'blob' });
   }
 
-  /** Reports a failed call. Screens use it for calls whose failure only they can name. */
+  /** Reports a failed call to analytics. Callers use it for requests that they send with `report: false`. */
   getSegmentObject(failure: unknown, errorEvent = '', endpointLabel = ''): void {
     if (!failure) return;
     const { url, status, statusCode, statusText, message, error } = failure as FailureRecord;
@@ -139,10 +140,10 @@ export class KeldaApiService {
   ): Observable<T> {
     const { pays, timeout = pays ? ORDER_TIME_LIMIT : undefined } = options;
     const context = new HttpContext();
-    // Nothing else that changes something has that limit.
+    // Among the requests that change something, only payments and the steps before them have this time limit.
     const paysOrOrders = isChange && timeout === ORDER_TIME_LIMIT;
     const answer = send({ headers: this.headersOf(options, paysOrOrders), context, timeout }).pipe(
-      // Every answer is a record: a bare text tells as little as an empty body.
+      // Answers are records: a bare text counts as an empty body.
       map((body) => (typeof body === 'object' && inOneKind(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
     return this.reported(pays ? payingRequest(answer, context, typeof pays === 'object' ? pays : {}) : answer, options);
@@ -174,12 +175,12 @@ function emptyAnswer<T>({ pays, mayBeEmpty = Boolean(pays) }: CallOptions): T {
   throw new HttpErrorResponse({ status: 200, statusText: 'Empty answer' });
 }
 
-/** The answer as a promise; nothing when the request was dropped, and only then. */
+/** Returns the answer as a promise. It resolves with undefined if the request was dropped, and only then. */
 export function answerOf<T>(request: Observable<T>): Promise<T | undefined> {
   return lastValueFrom(request, { defaultValue: undefined });
 }
 
-/** A failure of the web view's client, or of the device's. */
+/** A failure of the browser's HTTP client or of the device's native one. */
 type FailureRecord = Partial<Omit<HttpErrorResponse, 'error'> & Omit<NativeHttpResponse, 'error'>> & {
   statusCode?: number;
   error?: { message?: unknown } | null;

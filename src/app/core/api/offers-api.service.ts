@@ -25,7 +25,7 @@ import { asItCame } from './one-kind';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { rejectBareRefusal } from './verdict';
 
-/** What can be bought for a line, and what is bought at once, without an order. */
+/** Loads the offers and loans for a line, and makes purchases that need no order. */
 @Injectable({ providedIn: 'root' })
 export class OffersApiService {
   private readonly api = inject(KeldaApiService);
@@ -33,7 +33,7 @@ export class OffersApiService {
   private readonly accounts = inject(AccountsService);
 
   /**
-   * The offers for a subscriber, or for another line that they want to buy for.
+   * Loads the offers for a subscriber, or for another line that they want to buy for.
    * Screens that show the offers load them through AvailableOffersService.
    */
   getAvaliableOffersList(subscriberId: string, targetMsisdn?: string): Promise<AvailableOffers | undefined> {
@@ -61,7 +61,7 @@ export class OffersApiService {
     return this.api.getData(this.ownLine('recipients'), { report: false });
   }
 
-  /** Another package for who is about to buy one. */
+  /** Loads a package to recommend to a customer who is about to buy another one. */
   getRecommendedOffer(payment: PackagePurchase): Promise<RecommendedOffer | undefined> {
     const { selectedAccountNumber, packageInfo, productLabel } = payment;
     const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${selectedAccountNumber}/profiling`, {
@@ -73,7 +73,7 @@ export class OffersApiService {
     return answerOf(this.api.getData(this.api.getServerURL(true) + path, { errorEvent: 'profiling' }));
   }
 
-  /** What the line can borrow; for a package, to buy just that. */
+  /** Loads the loans that are available to the line; with `packageId`, those that pay for this package. */
   getAvailableLoans(
     paymentMethodName: PaymentMethodCode,
     packageId?: string | number,
@@ -94,7 +94,7 @@ export class OffersApiService {
     return rejectBareRefusal(answerOf(this.api.getData(this.api.getServerURL(true) + path, options)));
   }
 
-  /** Paid from the line's balance, as a loan, or with the next bill. */
+  /** Buys a package that is paid from the line's balance, as a loan or with the next bill. */
   packagePurchaseSaldoPayment(
     body: BalancePurchaseRequest,
     purchase: { accountNumber: string; targetMsisdn: string; isLoan?: boolean } & Pick<StartedPayment, 'payment'>,

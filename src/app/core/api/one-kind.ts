@@ -1,48 +1,50 @@
 import { isError } from './verdict';
 
 /*
- * Back ends write numbers where texts belong, and texts or numbers where a yes or no does. Here each field gets the
- * kind that core/records/ promises, so that nobody else has to ask.
+ * Back ends mix up types: they write numbers for texts, and texts or numbers for booleans. `inOneKind` converts each
+ * field to the type that core/records/ declares, so that no other code has to check.
  */
 
-/** Shown as they are, wherever they stand. */
+/** Names of fields whose text is shown as it is. */
 const shownTexts = /^(label|formattedValue)$/;
 
-/** They say yes or no; so does a `value` in a record of that name. */
+/** Names of boolean fields. In a record with such a name, `value` is the boolean. */
 const yesOrNo = new RegExp(
   '^((is|has|show|enable)([A-Z_].*)?|.*([vV]erified|[vV]alid|[rR]equired|[sS]elected)|success|result|terms|once|recurrent|' +
     'unlimited|expand|pinless|maintenanceMode|skipOffer|validForPurchase|setupFavorite|download(Url)?|(second|terti)aryAction)$',
 );
 
-/** They are reckoned with and reported as they came: their types allow a number and a text. */
+/** Names of fields that stay numbers or texts, as the back end wrote them: their declared types allow both. */
 const amounts = /(amount|price|cost|fee|balance(Payment)?|invoicesCount|authTime|(offer|package)Id)$/i;
 
-/** Where an error stands, if there is one. A `code` can be a field of a form as well. */
+/** Names of fields that describe an error. `code` has a rule of its own, as it can also be a field of a form. */
 const errors = /^(error|error_?code)$/i;
 const code = /^code$/i;
 
-/** An answer's parts are records or lists. */
+/** Top-level fields of an answer that hold a record or a list. */
 const parts = ['data', 'config', 'body'];
 
-/** Back ends write an empty text for a part that they don't have. It tells nothing, as null doesn't. */
+/**
+ * Replaces an empty text in an answer's `data`, `config` or `body` with null: back ends write both for a missing part.
+ */
 export function withoutEmptyParts<T>(answer: T): T {
   const record = answer as Record<string, unknown> | null;
   for (const name of parts) if (record?.[name] === '') record[name] = null;
   return answer;
 }
 
-/** Of each record, the fields that have another kind here than they came in. */
+/** The original values of the fields that `inOneKind` has converted, by record. */
 const origins = new WeakMap<object, Record<string, unknown>>();
 
 /**
- * The record as the back end wrote it. Whoever sends one of its fields back takes it from here: a back end may know no
- * other kind than its own. What the customer has changed is another record.
+ * Returns the record as the back end wrote it. Requests that send a field back take it from here: a back end may accept
+ * only its own type. A copy that the customer has changed is returned as it is.
  */
 export function asItCame<T extends object | null | undefined>(record: T): T {
   return record && { ...record, ...origins.get(record) };
 }
 
-/** Changes the answer itself. `holder`: the name under which it stands. */
+/** Converts the fields of an answer in place. `holder` is the name of the field that contains it. */
 export function inOneKind<T>(answer: T, holder = ''): T {
   if (typeof answer !== 'object' || answer === null) return answer;
   const isList = Array.isArray(answer);
@@ -50,7 +52,7 @@ export function inOneKind<T>(answer: T, holder = ''): T {
   const changed: Record<string, unknown> = {};
   for (const [key, value] of Object.entries(record)) {
     const name = isList || key === 'value' ? holder : key;
-    // A record or list where a text belongs tells nothing, as null doesn't.
+    // A record or list can't be shown as a text.
     const isText = shownTexts.test(name);
     if (errors.test(name) && !isError(value)) record[key] = null;
     else if (typeof value === 'object') record[key] = isText ? null : inOneKind(value, name);

@@ -3,40 +3,41 @@ import type { PaymentMethodCode } from '../names/payments';
 import { factsOfMethod } from '../payment/payment-facts';
 import { address, withQuery } from './address';
 
-/** An order as addresses describe it. */
+/** The facts about an order that its addresses contain. */
 export interface OrderPlace {
   accountType: AccountType;
   kind: 'invoices' | 'topups' | 'packets' | 'autopackets';
-  /** The paying account by its number, and by the id that stands for it, which goes with a word of its own. */
+  /** Number of the paying account. */
   accountNumber: string;
+  /** Id of the paying account. `subscriptionType` says which kind of id it is. */
   subscriber: string;
   subscriptionType: 'uuid' | 'subscribers' | 'billingaccounts';
-  /** The line that gets it. */
+  /** Number of the line or account that the payment is for. */
   target: string;
-  /** Empty while there is no order yet. */
+  /** Empty before the order is created. */
   orderId: string;
 }
 
 export interface StatusQuestion {
-  /** Counted from 1. */
+  /** Number of this question about the same order, from 1. */
   attempt: number;
   /** Makes the back end settle the order before it answers. */
   force: boolean;
 }
 
-/** The end of the address under which an order is made. */
+/** The last part of the address that creates an order. */
 export type OrderDoor = 'purchaseorders' | 'purchaseordersasync' | 'bancard/purchaseordersasync' | 'qr/purchaseorders';
 
 const payment = '/api/v2.0/payment';
 const json = { _format: 'json' };
 
-/** Orders of accounts at banks and wallets stand under the account's own number. */
+/** Addresses of orders paid through banks and wallets contain the account's own number, not its id. */
 const asyncOrders = (order: OrderPlace) => underOwnNumber({ ...order, kind: asyncKind(order) });
 const underOwnNumber = ({ accountType, kind, accountNumber }: OrderPlace) => {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
   return payment + address`/${accountType}/${kind}/${holder}/${accountNumber}`;
 };
-/** Their packages may renew themselves, and are packages all the same. */
+/** Orders paid through banks and wallets have one kind for all packages, also for those that renew themselves. */
 const asyncKind = ({ kind }: Pick<OrderPlace, 'kind'>) => (kind === 'autopackets' ? 'packets' : kind);
 const purchase = ({ accountType, kind, subscriber, orderId }: OrderPlace) =>
   payment + address`/${accountType}/${kind}/subscribers/${subscriber}/purchaseorders/${orderId}`;
@@ -49,7 +50,7 @@ const ofWallet = (order: OrderPlace) => {
   return path + address`/norvomoney/purchaseorders/${orderId}`;
 };
 
-/** Of orders that an account, a bank or a wallet pays. */
+/** The last part of the address that creates an order paid through a bank or a wallet. */
 const asyncDoor = (method: PaymentMethodCode) => {
   const { door } = factsOfMethod(method);
   return door ? `${door}/purchaseordersasync` : 'purchaseordersasync';
@@ -58,14 +59,14 @@ const asyncDoor = (method: PaymentMethodCode) => {
 const unlessBill = ({ kind, target }: OrderPlace) => (kind === 'invoices' ? undefined : target);
 
 /*
- * The addresses of purchase orders, a row for each call. The back end wants each in its own form, down to the
- * order of the query: what looks alike here is not the same.
+ * The addresses of purchase orders, with a row for each call. The back end expects each in its own form, down to the
+ * order of the query: rows that look alike are not the same.
  */
 
 interface CardOrderRow {
   pay: (order: OrderPlace) => string;
   status: (order: OrderPlace, question: StatusQuestion) => string;
-  /** What the reports of their failures call them. */
+  /** Names of the two calls in failure reports. */
   events: readonly [pay: string, status: string];
 }
 
@@ -73,7 +74,7 @@ const payPurchase: CardOrderRow['pay'] = (order) => withQuery(purchase(order), {
 const purchaseStatus: CardOrderRow['status'] = (order, { attempt, force }) =>
   withQuery(`${purchase(order)}/status`, { targetMsisdn: order.target, attempt, force: force || undefined, ...json });
 
-/** Orders that a card pays, by flow. */
+/** Addresses of orders paid by card, by payment flow. */
 export const cardOrders = {
   compras: {
     pay: payPurchase,
@@ -106,7 +107,7 @@ const enrollments = ({ accountType, subscriptionType, subscriber }: OrderPlace) 
   address`/api/v2.0/recurringpayment/${accountType}/invoices/${subscriptionType}/${subscriber}/enrollments`;
 
 export const orderAddresses = {
-  // What it costs and how it can be paid, before there is an order
+  // Price and payment methods, before an order is created
   packageDetails: (
     order: OrderPlace,
     { paymentMethod, ...query }: { packetId: string | number; deviceId: string; paymentMethod?: string },
@@ -133,10 +134,12 @@ export const orderAddresses = {
   renew: ({ accountNumber }: Pick<OrderPlace, 'accountNumber'>) =>
     payment + address`/mobile/autopackets/subscribers/${accountNumber}/purchaseorders?_format=json&renew=true`,
 
-  /** With the cards that the customer has by now, and where it was made. */
+  /**
+   * Loads an order again, with the customer's current cards. Packages that renew themselves keep their own kind here.
+   */
   readAgain: (order: OrderPlace) => withQuery(underOwnNumber(order) + address`/purchaseorders/${order.orderId}`, json),
 
-  // Paid by an account, a bank or a wallet
+  // Orders paid through a bank, a wallet or another outside service
   createAsync: (order: OrderPlace, method: PaymentMethodCode) => {
     const { accountType, subscriptionType, subscriber } = order;
     const path = payment + address`/${accountType}/${asyncKind(order)}/${subscriptionType}/${subscriber}`;
@@ -151,7 +154,7 @@ export const orderAddresses = {
       ...json,
       targetMsisdn: unlessBill(order),
     }),
-  /** Without the format that all others name. */
+  /** The address for PayPal has no `_format`, unlike all others. */
   openPaypal: (order: OrderPlace) =>
     withQuery(asyncOrders(order) + address`/purchaseordersasync/${order.orderId}`, { targetMsisdn: order.target }),
   asyncStatus: (order: OrderPlace, { attempt, force }: StatusQuestion) =>
@@ -161,7 +164,10 @@ export const orderAddresses = {
       force: force || undefined,
       targetMsisdn: unlessBill(order),
     }),
-  /** Of an order that is paid outside the app. Here the paying account stands for the one that gets it, too. */
+  /**
+   * Status of an order that is paid outside the app. `targetMsisdn` is the paying account, also if
+   * another line benefits.
+   */
   progress: (order: OrderPlace, method: PaymentMethodCode | undefined, { attempt, force }: StatusQuestion) => {
     const door = method && factsOfMethod(method).door ? asyncDoor(method) : 'purchaseorders';
     return withQuery(`${asyncOrders(order)}/${door}` + address`/${order.orderId}/status`, {
@@ -172,9 +178,9 @@ export const orderAddresses = {
     });
   },
 
-  // The operator's wallet
+  // Orders paid with the operator's wallet
   confirmWallet: (order: OrderPlace) => withQuery(ofWallet(order), json),
-  /** Once more, for who comes back from the wallet's page. */
+  /** Loads an order again after the customer returns from the wallet's page. */
   readWalletOrder: (order: OrderPlace) =>
     withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}/orderDetails`, {
       targetMsisdn: order.accountNumber,
@@ -190,7 +196,7 @@ export const orderAddresses = {
     });
   },
 
-  // By QR code
+  // Orders paid by QR code
   qrCode: (order: OrderPlace) => {
     const { accountType, kind, subscriptionType, subscriber, orderId } = order;
     const path = payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}`;

@@ -9,7 +9,7 @@ import type { OrderPlace } from './order-addresses';
 
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
 
-/** Where the order of a payment stands: what its addresses need to know of payment and account. */
+/** Collects what the addresses of an order need to know about its payment and account. */
 @Injectable({ providedIn: 'root' })
 export class OrderPlacesService {
   private readonly accounts = inject(AccountsService);
@@ -30,7 +30,9 @@ export class OrderPlacesService {
     };
   }
 
-  /** By its number, as another account may be open by now. Nothing when it is none of the user's. */
+  /**
+   * Finds the paying account by its number, as another one may be open by now. Undefined if the user doesn't have it.
+   */
   payerOf({ selectedAccountNumber }: Pick<PayingLine, 'selectedAccountNumber'>): UserAccount | undefined {
     const accounts = [this.data.selectedAccount(), ...(this.data.accountList() ?? [])];
     return accounts.find((account) => account && getCurrentAccountNumber(account) === selectedAccountNumber);

@@ -5,20 +5,22 @@ import { type EndWatch, type StartedPayment, type WatchEnd, watchPayment } from 
 import { isUndone, refusalIn } from './verdict';
 
 /**
- * Milliseconds that the app waits for the answer to what pays or makes an order: it covers the screen all the while.
- * They count from the sending, as a renewal of the session may come before it.
+ * Milliseconds that the app waits for the answer to a payment or an order, with its screen covered. They count from
+ * the moment of sending, as a renewal of the session may come first.
  */
 export const ORDER_TIME_LIMIT = 30_000;
 
-/** No back end has the request: it waits for the session's token, or came back because that had expired. */
+/**
+ * True while no back end has accepted the request: it waits for a token, or was rejected because its token had expired.
+ */
 export const IS_HELD = new HttpContextToken(() => false);
 
 /**
- * It is certain that nothing was paid, and the customer may pay again. Whatever else goes wrong with a payment says
- * nothing of the money: it may have moved.
+ * Thrown if it is certain that nothing was paid, so that the customer may pay again. After any other failure of a
+ * payment, the money may have moved.
  */
 export class Unpaid extends Error {
-  /** `reason`: the failure that tells why. None when the customer knows already, as at the end of the session. */
+  /** `reason` is the underlying failure. Undefined if the customer knows it already, as at the end of the session. */
   constructor(readonly reason?: unknown) {
     super('Nothing was paid');
   }
@@ -26,12 +28,15 @@ export class Unpaid extends Error {
 
 const OFFLINE = 'No tienes conexión a internet. Inténtalo de nuevo cuando vuelva.';
 
-/** The browser knows that nothing can be sent: the customer needn't wait to hear it. */
+/** Throws `Unpaid` if the browser is offline, so that the customer needn't wait for a request to fail. */
 export function assertOnline(): void {
   if (!navigator.onLine) throw new Unpaid({ status: 0, error: { message: OFFLINE } });
 }
 
-/** Has a request that moves money fail as `Unpaid` when it never got there, or was refused. `paid`: what it pays. */
+/**
+ * Wraps a request that moves money: it fails as `Unpaid` if it was refused or never sent, and its payment is pending
+ * until the outcome is known. `paid` describes the payment.
+ */
 export function payingRequest<T>(
   request: Observable<T>,
   context: HttpContext,
@@ -54,19 +59,20 @@ export function payingRequest<T>(
         isKnown = thrown instanceof Unpaid;
         throw thrown;
       }),
-      // Some browsers let requests fail when the page goes. No timer runs then any more, so that the next start tells.
+      // Some browsers fail open requests while the page unloads. Timers no longer run then, so the payment stays
+      // pending, and the next start tells its outcome.
       finalize(() => endWatches([isKnown ? endWatch : (end) => setTimeout(() => endWatch(end))])),
     );
   });
 }
 
-/** What is paid by the work that is being followed. */
+/** Subjects of the payments that `followPayment` is running. */
 const followed: PaidSubject[] = [];
 const waiting: EndWatch[] = [];
 
 /**
- * Runs work that sends a payment, asks for its outcome and tells the customer. Until it has ended, what it sent stays
- * pending. The work reports through `tell` what the customer has read.
+ * Runs work that sends a payment, asks for its outcome and shows it to the customer. The payment stays pending until
+ * the work has ended. The work calls `tell` with the outcome that the customer has read.
  */
 export async function followPayment<T>(
   work: (tell: (end: WatchEnd) => void) => Promise<T>,

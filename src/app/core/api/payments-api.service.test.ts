@@ -51,21 +51,21 @@ beforeEach(() => {
 
 test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
   [
-    'details of a package',
+    'loads the details of a package',
     'NI',
     mobileLine,
     () => api().getOrderDetails(offer),
     'GET unara/api/v2.0/mobile/upselling/subscribers/50588001122/packets/orderdetails?targetMsisdn=50588001122&packetId=P%2F1&deviceId=device-1&_format=json',
   ],
   [
-    'details of a top-up',
+    'loads the details of a top-up',
     'CO',
     mobileLine,
     () => api().getOrderDetails(topUp, 'creditCard'),
     'GET legacy/api/v2.0/mobile/upselling/subscribers/50588001122/recharge/orderdetails?amount=10.50&targetMsisdn=50577001122&_format=json&paymentMethod=creditCard',
   ],
   [
-    'details of a bill',
+    'loads the details of a bill',
     'GT',
     homeAccount,
     () => api().getBillDetails(bill),
@@ -73,35 +73,35 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
   ],
 
   [
-    'an order for another line',
+    'creates an order for another line',
     'NI',
     mobileLine,
     () => api().createOrder(topUp, { deviceId: '' }),
     'POST unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/purchaseorders?targetMsisdn=50577001122&_format=json',
   ],
   [
-    'an order for a bill',
+    'creates an order for a bill',
     'NI',
     temporaryAccount,
     () => api().createOrder(bill, { deviceId: '' }),
     'POST unara/api/v2.0/payment/home/invoices/uuid/user-1/purchaseorders?_format=json',
   ],
   [
-    'an order at another door',
+    'creates an order at the address of another processor',
     'PY',
     mobileLine,
     () => api().createOrder({ ...offer, renews: true }, { deviceId: '' }, 'bancard/purchaseordersasync'),
     'POST unara/api/v2.0/payment/mobile/autopackets/subscribers/50588001122/bancard/purchaseordersasync?targetMsisdn=50588001122&_format=json',
   ],
   [
-    'an order read again',
+    'loads an order again',
     'GT',
     homeAccount,
     () => api().readOrder(bill, 'PO-1'),
     'GET cms/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseorders/PO-1?_format=json',
   ],
   [
-    'an order of a package that renews itself, read where it was made',
+    'loads the order of a package that renews itself again',
     'PY',
     mobileLine,
     () => api().readOrder({ ...offer, renews: true }, 'PO-1'),
@@ -109,42 +109,42 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
   ],
 
   [
-    'a card pays a top-up',
+    'pays a top-up by card',
     'NI',
     mobileLine,
     pay(topUp),
     'PUT unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/purchaseorders/PO-1?targetMsisdn=50577001122&_format=json',
   ],
   [
-    'a card pays a renewal',
+    'pays the renewal of a package by card',
     'NI',
     mobileLine,
     pay(renewal),
     'PUT unara/api/v2.0/payment/mobile/autopackets/subscribers/50588001122/purchaseorders/PO-1?_format=json',
   ],
   [
-    'a card pays a bill',
+    'pays a bill by card',
     'GT',
     homeAccount,
     pay(bill),
     'PUT legacy/api/v2.0/payment/home/invoices/subscribers/S-7/purchaseorders/PO-1?_format=json',
   ],
   [
-    'its state',
+    'asks for the status of a package paid by card',
     'NI',
     mobileLine,
     ask(offer, 4),
     'GET unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/purchaseorders/PO-1/status?targetMsisdn=50588001122&attempt=4&_format=json',
   ],
   [
-    'its state, forced',
+    'forces the status of a bill paid by card',
     'NI',
     homeAccount,
     ask(bill, 5, true),
     'GET unara/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseorders/PO-1/status?targetMsisdn=900100&attempt=5&force=true&_format=json',
   ],
   [
-    'its state when it is a renewal',
+    'asks for the status of a renewal paid by card',
     'NI',
     mobileLine,
     ask(renewal, 1),
@@ -152,35 +152,35 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
   ],
 
   [
-    'an order that a bank pays',
+    'creates an order that a bank pays',
     'NI',
     mobileLine,
     makeAsync(topUp, 'Async_PSE'),
     'POST unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/purchaseordersasync?_format=json&targetMsisdn=50577001122',
   ],
   [
-    'an order in bitcoins',
+    'creates an order that is paid in bitcoins',
     'NI',
     mobileLine,
     makeAsync(topUp, 'Async_bitcoins'),
     'POST unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/bitcoins/purchaseordersasync?targetMsisdn=50577001122&_format=json',
   ],
   [
-    'an order that the wallet pays',
+    'creates an order that the wallet pays',
     'NI',
     mobileLine,
     makeAsync(topUp, 'norvoMoney'),
     'POST unara/api/v2.0/payment/mobile/topups/subscribers/50588001122/norvomoney/purchaseorders?targetMsisdn=50577001122&_format=json',
   ],
   [
-    'a bill that the wallet pays',
+    'creates an order for a bill that the wallet pays',
     'NI',
     homeAccount,
     makeAsync(bill, 'norvoMoney_Inv'),
     'POST unara/api/v2.0/payment/home/invoices/billingaccounts/900100/norvomoney/purchaseorders?_format=json',
   ],
   [
-    'the wallet pays a package that renews itself',
+    'pays a package that renews itself with the wallet',
     'NI',
     mobileLine,
     () => {
@@ -190,14 +190,14 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     'PUT unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/norvomoney/purchaseorders/PO-1?_format=json',
   ],
   [
-    'an account confirms a bill',
+    'confirms the payment of a bill with Nequi',
     'GT',
     homeAccount,
     () => asyncApi().confirm(bill, 'PO-1', { paymentMethod: 'Async_Nequi' }),
     'PUT legacy/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseordersasync/PO-1?_format=json',
   ],
   [
-    'the state of an account’s payment',
+    'asks for the status of a payment with Nequi',
     'CO',
     mobileLine,
     askAccount(topUp),
@@ -208,11 +208,11 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
   call();
   const { request } = http.expectOne(() => true);
   expect(`${request.method} ${request.urlWithParams.replace('https://', '')}`).toBe(expected);
-  // The app is covered while it waits for any of them.
+  // An overlay covers the app while it waits for any of these answers.
   expect(request.timeout).toBe(ORDER_TIME_LIMIT);
 });
 
-test('the method with which the user last paid is asked for first, unless one was chosen', () => {
+test('requests the details for the payment method that the user last paid with, unless they have chosen one', () => {
   const { http } = testApi();
   lastSelectedPaymentMethod.set('Async_Nequi');
   void api().getOrderDetails(topUp);

@@ -25,14 +25,16 @@ import { type OrderDoor, type StatusQuestion, cardOrders, orderAddresses } from 
 import { OrderPlacesService } from './order-places.service';
 import { rejectBareRefusal } from './verdict';
 
-/** Purchase orders: made, paid, and asked how they stand. Status calls are streams, so that leaving them ends them. */
+/**
+ * Creates purchase orders, pays them by card and asks for their status. Unsubscribing from a status call cancels it.
+ */
 @Injectable({ providedIn: 'root' })
 export class PaymentsApiService {
   private readonly api = inject(KeldaApiService);
   private readonly places = inject(OrderPlacesService);
   private readonly device = inject(DeviceIdentityService);
 
-  /** What a package or top-up costs, and how it can be paid. */
+  /** Loads the price and the payment methods of a package or top-up. */
   getOrderDetails(
     payment: PackagePurchase | TopUp,
     chosenMethod?: PaymentMethodCode,
@@ -51,7 +53,7 @@ export class PaymentsApiService {
     return rejectBareRefusal(answerOf(this.api.getData(this.base + path, options)));
   }
 
-  /** The same for a bill. Guatemala still asks the content back end. */
+  /** Loads the amount and the payment methods of a bill. Guatemala still uses the content back end for this. */
   getBillDetails(
     bill: Pick<BillPayment, 'selectedAccountNumber' | 'enteredAmount' | 'isPartialPayment'>,
   ): Promise<InvoiceOrderDetails | undefined> {
@@ -71,7 +73,7 @@ export class PaymentsApiService {
     return rejectBareRefusal(answerOf(this.api.getData(this.api.serverOf('payments') + path, options)));
   }
 
-  /** The same for bills of several accounts. */
+  /** Loads the total and the payment methods for bills of several accounts. */
   getSeveralBillsDetails(
     bills: Pick<BillPayment, 'selectedAccountNumber' | 'enteredAmount' | 'invoices'>,
   ): Promise<InvoiceOrderDetails | undefined> {
@@ -110,7 +112,7 @@ export class PaymentsApiService {
     );
   }
 
-  /** The order once more, with the cards that were registered since. */
+  /** Loads an order again, with the cards that the customer has registered since. */
   readOrder(payment: Payment, orderId: string): Promise<PurchaseOrder | undefined> {
     const path = orderAddresses.readAgain(this.places.of(payment, orderId));
     const options = {
@@ -122,7 +124,7 @@ export class PaymentsApiService {
     return answerOf(this.api.getData(this.api.getServerURL() + path, options));
   }
 
-  // By card
+  // Orders paid by card
 
   payOrder(
     payment: OrderedPayment,

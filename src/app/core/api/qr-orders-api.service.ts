@@ -8,13 +8,13 @@ import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 
-/** Orders that are paid elsewhere, by scanning a QR code. `PurchaseOrdersService` makes them. */
+/** Orders that customers pay by scanning a QR code in another app. `PurchaseOrdersService` creates them. */
 @Injectable({ providedIn: 'root' })
 export class QrOrdersApiService {
   private readonly api = inject(KeldaApiService);
   private readonly places = inject(OrderPlacesService);
 
-  /** Makes the code of a package or top-up; the order of a bill comes with it. */
+  /** Requests the QR code for a package or top-up. Orders for bills already contain theirs. */
   getCode(
     payment: FollowedPayment,
     purchaseorderId: string,

@@ -21,7 +21,7 @@ export class RecurringPaymentsApiService {
   private readonly api = inject(KeldaApiService);
   private readonly places = inject(OrderPlacesService);
 
-  /** The card that pays them now. */
+  /** Loads the current automatic payment, with the card that it uses. */
   getLastEnrollments(): Promise<AutoPayment | undefined> {
     const endpointLabel = `${enrollmentLabel}?_format=json`;
     return answerOf(
@@ -29,7 +29,7 @@ export class RecurringPaymentsApiService {
     );
   }
 
-  /** What an enrolment is about, and how it can be paid. */
+  /** Loads the details of an enrolment before it is made, with the payment methods that it accepts. */
   getEnrollmentDetails(): Promise<EnrollmentDetails | undefined> {
     const endpointLabel = `${enrollmentLabel}/details?_format=json`;
     const options = { errorEvent: 'Autopayment enrollment', endpointLabel, timeout: ORDER_TIME_LIMIT };
@@ -47,7 +47,7 @@ export class RecurringPaymentsApiService {
     );
   }
 
-  /** The customer's cards and the form of a new one: an order without an id. */
+  /** Loads the customer's cards and the form for a new one, as an order without an id. */
   getEnrollmentForm(payment: Enrollment): Promise<PurchaseOrder | undefined> {
     const url = this.base + orderAddresses.enrollmentForm(this.places.of(payment));
     const endpointLabel = `${enrollmentLabel}/newcardform?_format=json`;

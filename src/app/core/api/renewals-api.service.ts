@@ -12,7 +12,7 @@ const packages = '/api/v2.0/recurringpayment/mobile/packets/subscribers';
 const offers = '/api/v2.0/mobile/upselling/subscribers';
 const number = '{slelectedAccountNumber}';
 
-/** What a line pays again and again: packages that renew themselves, and offers that it has subscribed to. */
+/** Recurring purchases of a line: packages that renew themselves, and offers that it has subscribed to. */
 @Injectable({ providedIn: 'root' })
 export class RenewalsApiService {
   private readonly accounts = inject(AccountsService);

@@ -14,28 +14,32 @@ const approved = { code: '00', message: 'Aprobado' };
 const refused = { code: '51', message: 'Sin saldo' };
 
 test.each([
-  ['an outcome', { data: { result: { value: true } } }, true],
-  ['an outcome beside an error without a code', { data: { result: { value: true } }, error: approved }, true],
-  ['an outcome beside an error of its own', { data: { result: { value: true } }, error: refused }, true],
-  ['a bare outcome', { data: { result: false } }, false],
-  ['an outcome in words', { data: { result: { value: 'fail' } } }, false],
-  ['an outcome in words of its own', { data: { result: { value: 'Transferido' } } }, true],
-  ['the state of an enrolment beside an error', { config: { status: 'success' }, error: refused }, true],
-  ['an additional package beside an error', { message_type: 'Success', error: refused }, true],
-  ['an additional package by its number', { status: '1', response: null }, true],
-  ['an additional package by its status', { status: 'success' }, true],
-  ['an additional package that was refused', { message_type: 'error', status: 0 }, false],
-  ['an order whose state is for others to read', { data: { stateOrder: { value: 'NEW' } }, error: refused }, undefined],
-  ['a refusal inside a success', { success: false, message: 'Hoy no.' }, false],
-  ['an error alone', { error: refused }, false],
-  ['an error that is none', { data: null, error: approved }, undefined],
-  ['empty errors', { error: { code: 0, message: '' }, error_code: '000' }, undefined],
-  ['nothing', {}, undefined],
-])('what an answer says of its end: %s', (_, answer, done) => {
+  ['with an outcome', { data: { result: { value: true } } }, true],
+  [
+    'with an outcome beside an error whose code means success',
+    { data: { result: { value: true } }, error: approved },
+    true,
+  ],
+  ['with an outcome beside an error', { data: { result: { value: true } }, error: refused }, true],
+  ['with an outcome that is no record', { data: { result: false } }, false],
+  ['with a known word as its outcome', { data: { result: { value: 'fail' } } }, false],
+  ['with an unknown word as its outcome', { data: { result: { value: 'Transferido' } } }, true],
+  ['with the status of an enrolment beside an error', { config: { status: 'success' }, error: refused }, true],
+  ['about an additional package, with an error', { message_type: 'Success', error: refused }, true],
+  ['about an additional package, with a number as its status', { status: '1', response: null }, true],
+  ['about an additional package, with a word as its status', { status: 'success' }, true],
+  ['about an additional package that was refused', { message_type: 'error', status: 0 }, false],
+  ['with the state of an order beside an error', { data: { stateOrder: { value: 'NEW' } }, error: refused }, undefined],
+  ['with `success` false', { success: false, message: 'Hoy no.' }, false],
+  ['with an error alone', { error: refused }, false],
+  ['with an error whose code means success', { data: null, error: approved }, undefined],
+  ['with empty errors', { error: { code: 0, message: '' }, error_code: '000' }, undefined],
+  ['without content', {}, undefined],
+])('reads the outcome of an answer %s', (_, answer, done) => {
   expect(isDone(answer)).toBe(done);
 });
 
-test('a refusal keeps its words, wherever they stand', () => {
+test('finds the message of a refusal in `message` and in `error`', () => {
   for (const answer of [
     { success: false, message: 'Hoy no.' },
     { error: 'Hoy no.' },
@@ -44,7 +48,7 @@ test('a refusal keeps its words, wherever they stand', () => {
     expect(refusalIn(answer)).toEqual({ message: 'Hoy no.' });
 });
 
-test('what was asked for is good, whatever error stands beside it; without it, a refusal is one', async () => {
+test('accepts an answer with data despite an error beside them, and rejects a refusal without data', async () => {
   const details = { data: {}, error: refused };
   expect(await rejectBareRefusal(Promise.resolve(details))).toBe(details);
   await expect(
@@ -55,10 +59,10 @@ test('what was asked for is good, whatever error stands beside it; without it, a
 });
 
 test.each([
-  ['an error', { error: refused }, 'Sin saldo'],
-  ['its state', { config: { status: 'failed', message: 'Hoy no.' } }, 'Hoy no.'],
-  ['its outcome', { data: { result: { value: false } }, config: { message: { body: 'Hoy no.' } } }, 'Hoy no.'],
-])('what a success refuses by %s is not accepted', (_, answer, message) => {
+  ['error', { error: refused }, 'Sin saldo'],
+  ['status', { config: { status: 'failed', message: 'Hoy no.' } }, 'Hoy no.'],
+  ['outcome', { data: { result: { value: false } }, config: { message: { body: 'Hoy no.' } } }, 'Hoy no.'],
+])('throws if the %s in a successful answer is a refusal', (_, answer, message) => {
   expect(() => requireNotRefused(answer)).toThrow(
     expect.objectContaining({ error: expect.objectContaining({ message }) }),
   );
@@ -72,14 +76,14 @@ test.each([
   [429, true, false],
   [500, false, false],
   [504, false, false],
-])('a failure with the status %i', (status, undone, judged) => {
+])('judges whether a failure with status %i means that the request was refused', (status, undone, judged) => {
   expect([isUndone({ status }), isRefusal({ status })]).toEqual([undone, judged]);
 });
 
 test.each([
-  ['refused', { config: { status: 'failed', message: { body: 'Hoy no.' } } }, true],
-  ['of which nothing is known', { config: { status: null, message: null } }, false],
-])('a removal that is %s', (_, answer, isRefused) => {
+  ['was refused', { config: { status: 'failed', message: { body: 'Hoy no.' } } }, true],
+  ['has an unknown outcome', { config: { status: null, message: null } }, false],
+])('throws if a removal %s', (_, answer, isRefused) => {
   let failure: unknown;
   try {
     removalText(answer);

@@ -2,11 +2,11 @@ import type { RemovalAnswer } from '../records/backend';
 import type { IdentityResponse } from '../records/identity';
 
 /*
- * What became of something that was asked for: it was done, it was refused, or nobody knows. Payments, changes and
- * removals ask here; nobody else judges a status, a `success` or an `error`.
+ * Decides how a request ended: carried out, refused or unknown. Payments, changes and removals use these functions;
+ * no other code judges a status, a `success` or an `error`.
  */
 
-/** A refusal that came as a success: told like one that came with its own status. */
+/** A refusal inside an answer with a success status. Callers handle it like an HTTP failure with status 400. */
 export class RefusedInAnswer extends Error {
   readonly status = 400;
 
@@ -15,7 +15,7 @@ export class RefusedInAnswer extends Error {
   }
 }
 
-/** A success that doesn't tell its end, or lacks what the next page lives on. */
+/** An answer with a success status that doesn't state its outcome, or lacks data that the next page needs. */
 export class UnusableAnswer extends Error {
   readonly status = 200;
 
@@ -27,18 +27,18 @@ export class UnusableAnswer extends Error {
   }
 }
 
-/** A failure of what was turned away for its token, which nobody could renew: what was sent has not been read. */
+/** Marks the failure of a request that was rejected for its expired token: the back end has not read its content. */
 export interface UnreadRequestFailure {
   readonly isUnread: true;
 }
 
-/** A fault of the app itself, such as a part of it that is missing: no back end said so, and a reload may help. */
+/** Whether the app itself failed, for example because a script could not be loaded. A reload may help then. */
 export function isFault(failure: unknown): failure is Error {
   return failure instanceof Error && !(failure instanceof RefusedInAnswer) && !(failure instanceof UnusableAnswer);
 }
 
 /**
- * Whether the request was certainly not carried out: the back end refused it, or turned it away unread. A conflict (409)
+ * Whether the request was certainly not carried out: the back end refused it, or rejected it unread. A conflict (409)
  * leaves that open: browsers repeat requests by themselves, and the first copy may have been carried out.
  */
 export function isUndone(failure: unknown): boolean {
@@ -46,7 +46,9 @@ export function isUndone(failure: unknown): boolean {
   return isTurnedDown(status) && status !== 409;
 }
 
-/** Whether the back end has judged what was sent. After other failures, such as too many requests, it can be sent again. */
+/**
+ * Whether the back end has judged the content of the request. After other failures, the same content can be sent again.
+ */
 export function isRefusal(failure: unknown): boolean {
   const { status, isUnread } = (failure ?? {}) as { status?: number } & Partial<UnreadRequestFailure>;
   return isTurnedDown(status) && !isUnread && status !== 429;
@@ -58,16 +60,18 @@ const isTurnedDown = (status = 0): boolean => status >= 400 && status < 500 && s
 type Told = Readonly<Record<string, unknown>>;
 const recordOf = (value: unknown): Told => (typeof value === 'object' && value !== null ? (value as Told) : {});
 
-/** Whether an answer says that it was done; nothing when it doesn't tell. */
+/** Whether an answer says that the request was carried out. Undefined if the answer doesn't say. */
 export function isDone(answer: unknown): boolean | undefined {
   const { success } = recordOf(answer);
   return outcomeIn(answer) ?? (refusalIn(answer) ? false : success === true || undefined);
 }
 
-/** The words of an answer that says no, and nothing else: with `success` false, or an `error`. */
+/**
+ * The message of an answer that refuses the request, with `success` false or an `error`, and states no other outcome.
+ */
 export function refusalIn(answer: unknown): { message: string } | undefined {
   const { data, config, success, error, error_code, message } = recordOf(answer);
-  // What says how it ended counts for more than an error beside it.
+  // An outcome or an order's state counts for more than an error beside it.
   const isPending = recordOf(recordOf(data)['stateOrder'])['value'] || recordOf(config)['status'];
   if (outcomeIn(answer) !== undefined || isPending || success === true) return undefined;
   if (success !== false && !isError(error) && !isError(error_code)) return undefined;
@@ -79,32 +83,34 @@ function outcomeIn(answer: unknown): boolean | undefined {
   const { data, config, message_type: type, status: number } = recordOf(answer);
   const { success, result } = recordOf(data);
   const told = typeof result === 'object' ? recordOf(result)['value'] : result;
-  // The back end of additional packages has a form of its own.
+  // The back end of additional packages states the outcome in `message_type` or `status`.
   const bought = inWords(type) === true || inWords(number) === true || (type ? false : undefined);
   const known = [inWords(told), success, inWords(recordOf(config)['status']), bought];
   return known.find((yesOrNo) => typeof yesOrNo === 'boolean') ?? (Boolean(told) || undefined);
 }
 
-/** A yes or no, also where a word or a number stands for it. */
+/** Reads a yes or no that may be written as a word or a number. */
 function inWords(told: unknown): boolean | undefined {
   if (/^(true|1|ok|success)$/i.test(String(told))) return true;
   return /^(false|0|no|ko|error|fail(ed|ure)?)$/i.test(String(told)) ? false : undefined;
 }
 
-/** Empty values tell nothing, nor does a record or a list that holds no others. The code 0 says that all went well. */
+/**
+ * Whether a value describes an error. Empty values don't, nor do records and lists of them. The code 0 means success.
+ */
 export function isError(error: unknown): boolean {
   if (typeof error !== 'object' || error === null) return Boolean(error) && !saysNone(error);
   return !saysNone(recordOf(error)['code']) && Object.values(error).some(isError);
 }
 const saysNone = (code: unknown) => /^(0+|false)$/i.test(String(code));
 
-/** What an answer says beside its outcome. */
+/** The message in an answer's `config`. */
 function wordsOf(answer: unknown): string {
   const { message } = recordOf(recordOf(answer)['config']);
   return String((typeof message === 'string' ? message : recordOf(message)['body']) ?? '');
 }
 
-/** Throws unless the answer says that it was done. */
+/** Throws unless the answer says that the request was carried out. */
 export function assertDone(answer: unknown, message?: string | null): void {
   const done = isDone(answer);
   if (done) return;
@@ -113,14 +119,14 @@ export function assertDone(answer: unknown, message?: string | null): void {
     : new UnusableAnswer('The answer does not tell its end', { message });
 }
 
-/** The answer, unless it refuses what was asked for. */
+/** Returns the answer, or throws if it refuses the request. */
 export function requireNotRefused<Answer extends object>(answer: Answer | undefined): Answer | undefined {
   if (isDone(answer) !== false) return answer;
   const message = refusalIn(answer)?.message || wordsOf(answer);
   throw new RefusedInAnswer(message ? { ...answer, message } : (answer ?? {}));
 }
 
-/** What was asked for. Who says no and brings nothing refuses it; an error beside what they bring is none. */
+/** Returns the answer to a request for data. Throws if it refuses and has no data; an error beside data is ignored. */
 export async function rejectBareRefusal<Answer extends object>(
   request: Promise<Answer | undefined>,
 ): Promise<Answer | undefined> {
@@ -130,8 +136,8 @@ export async function rejectBareRefusal<Answer extends object>(
 }
 
 /**
- * Whether a change was made; nothing when the session ended meanwhile. It rejects when it was refused. Without an answer
- * it may have been made all the same: `isMade` looks.
+ * Finds out whether a change was made. Rejects if the back end refused it, and resolves with undefined if the session
+ * has ended. After any other failure the change may have been made all the same: `isMade` asks the back end.
  */
 export async function confirmChange(
   request: Promise<IdentityResponse | undefined>,
@@ -147,7 +153,7 @@ export async function confirmChange(
   }
 }
 
-/** The address of one entry would be that of the whole list without its id: nothing is sent then. */
+/** Returns the id of an entry to remove. Throws if it is missing: the address would be that of the whole list. */
 export function idToRemove<Id extends string | number>(id: Id | null | undefined): Id {
   if (id === undefined || id === null || id === '') {
     const message = 'No pudimos eliminarlo porque le faltan datos. Intenta de nuevo más tarde.';
@@ -156,7 +162,10 @@ export function idToRemove<Id extends string | number>(id: Id | null | undefined
   return id;
 }
 
-/** What is said of a removal. An answer that doesn't tell its end is no refusal: it may have happened. */
+/**
+ * Returns the back end's message about a removal. Throws `RefusedInside` if it was refused, and `Unusable` if the
+ * answer states no outcome: the entry may have been removed.
+ */
 export function removalText(answer: RemovalAnswer): string {
   const text = wordsOf(answer);
   assertDone(answer, text);

@@ -12,7 +12,7 @@ const label =
   '{serverURL}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{msisdn}' +
   '/norvomoney/purchaseorders/{purchaseorderIdValue}';
 
-/** Orders that the operator's wallet pays. `AsyncOrdersApiService` makes them. */
+/** Pays orders with the operator's wallet and asks for their status. `AsyncOrdersApiService` creates them. */
 @Injectable({ providedIn: 'root' })
 export class WalletOrdersApiService {
   private readonly api = inject(KeldaApiService);
@@ -32,7 +32,7 @@ export class WalletOrdersApiService {
     return answerOf(this.api.getData(this.api.getServerURL(true) + path, options));
   }
 
-  /** It is asked of the content back end, where there is one. */
+  /** Asks for the status of an order. Countries with a content back end use that one. */
   status(
     payment: FollowedPayment,
     orderId: string,

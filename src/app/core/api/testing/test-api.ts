@@ -18,7 +18,7 @@ export const homeAccount: UserAccount = {
 };
 export const temporaryAccount: UserAccount = { ...homeAccount, billingType: 'TEMP' };
 
-/** The API with a scripted back end, for one country and one selected account. */
+/** Provides the API services with a scripted back end, for one country and one selected account. */
 export function testApi(settings: Partial<Settings> = {}, account: UserAccount = mobileLine) {
   const tracking = { segmentTrack: vi.fn(), sendOwedProductList: vi.fn() };
   const native = { post: vi.fn() };
