@@ -9,14 +9,16 @@ type Visit = Record<string, (page: Page, sandbox: Sandbox) => Promise<Locator>>;
 
 const tab = async (page: Page, name: string) => page.locator('kelda-tab-bar:visible').getByText(name).click();
 
-/** Each step begins where the one before it ended, and gives what shows that its page is there. */
+/**
+ * Each step starts from the page of the previous one, and returns an element that is visible once its own page is open.
+ */
 const visits: Record<string, Visit> = {
   'before signing in': {
     'ways to sign in': async (page) => {
       await page.goto('/ingresar');
       return page.locator('#goToLogin');
     },
-    'a user name that is none': async (page) => {
+    'an invalid user name': async (page) => {
       await page.locator('#goToLogin').click();
       await page.locator('#user-text-field').fill('ana');
       await page.locator('#user-text-field').blur();
@@ -41,8 +43,8 @@ const visits: Record<string, Visit> = {
       return page.getByText('No tienes conexión');
     },
   },
-  'where people sign up, or have lost their password': {
-    'a new customer': async (page) => {
+  'during a sign-up or a password recovery': {
+    'the sign-up form': async (page) => {
       await page.goto('/registro');
       await page.locator('#firstNameSignUp').fill('Lucía');
       await page.locator('#lastNameSignUp').fill('Mora');
@@ -50,7 +52,7 @@ const visits: Record<string, Visit> = {
       await page.locator('#passwordSignUp').fill('Nueva123!');
       return page.locator('#submitBtnSignUp');
     },
-    'the question for the code': async (page) => {
+    'the dialog for the code': async (page) => {
       await page.locator('#submitBtnSignUp').click();
       return page.locator('#codeInput');
     },
@@ -58,7 +60,7 @@ const visits: Record<string, Visit> = {
       await page.getByRole('button', { name: 'Cerrar' }).click();
       return page.locator('#otpInput');
     },
-    'a mail to confirm': async (page) => {
+    'the request to confirm an e-mail address': async (page) => {
       await page.goto('/registro');
       await page.locator('#firstNameSignUp').fill('Lucía');
       await page.locator('#lastNameSignUp').fill('Mora');
@@ -90,8 +92,8 @@ const visits: Record<string, Visit> = {
       return page.locator('#user-captcha-field');
     },
   },
-  'signed in by the line alone': {
-    'the password that is asked for': async (page, sandbox) => {
+  'in a session without a password': {
+    'the page for the password': async (page, sandbox) => {
       await page.goto('/ingresar/telefono');
       await page.locator('#phoneNumber').fill(`${sandbox.state.customer('elena')?.lines[0].account.displayId}`);
       await page.locator('#doOTPLoginBtn').click();
@@ -103,23 +105,23 @@ const visits: Record<string, Visit> = {
       await page.getByRole('button', { name: 'SÍ' }).click();
       return page.locator('#heLoginPassword');
     },
-    'a wrong one': async (page) => {
+    'a wrong password': async (page) => {
       await page.locator('#heLoginPassword').fill('Kelda123?');
       await page.locator('#heLoginContinue').click();
       return page.getByText('Contraseña inválida');
     },
-    'the code for it': async (page) => {
+    'the dialog for the code after the password': async (page) => {
       await page.locator('#heLoginPassword').fill('Kelda123!');
       await page.locator('#heLoginContinue').click();
       return page.locator('#codeInput');
     },
   },
-  'signed in': {
-    'no services yet': async (page) => {
+  'after signing in': {
+    'a customer without accounts': async (page) => {
       await startAs(page, 'hugo@kelda.test');
       return page.getByText('Adquiere un nuevo servicio');
     },
-    'an identity document to find them by': async (page) => {
+    'the search for accounts by identity document': async (page) => {
       await page.getByRole('button', { name: 'Todos' }).click();
       return page.locator('#wcDocument');
     },
@@ -128,22 +130,22 @@ const visits: Record<string, Visit> = {
       await page.getByRole('button', { name: 'Mi perfil' }).click();
       return page.getByText('CERRAR SESIÓN');
     },
-    'all services': async (page) => {
+    'the list of accounts': async (page) => {
       await page.getByText('CERRAR SESIÓN').click();
       await expect(page).toHaveURL('/ingresar');
       await startAs(page, 'elena@kelda.test');
       return page.locator('#openAccounts5');
     },
-    'one more home account': async (page) => {
+    'the form that links a home account': async (page) => {
       await page.locator('#addServices').click();
       await page.locator('#onFijoClickBtn').click();
       return page.locator('#documentNumberAddService');
     },
-    'the ways to find it': async (page) => {
+    'the options to identify a home account': async (page) => {
       await page.locator('#accountTypeDropdown button').click();
       return page.getByText('Con mi número de contrato');
     },
-    'consumption, with a card that failed': async (page, sandbox) => {
+    'the tab Consumos with a card that failed to load': async (page, sandbox) => {
       await page.getByRole('button', { name: 'CANCELAR' }).click();
       await page.locator('#onBackPressBtn, #backClickedBtn').locator('visible=true').click();
       sandbox.faults.add({ path: '/balance/voice', status: 500, times: 1 });
@@ -151,7 +153,7 @@ const visits: Record<string, Visit> = {
       await tab(page, 'Consumos');
       return page.getByRole('button', { name: 'INTENTAR DE NUEVO' });
     },
-    'calls, one by one': async (page) => {
+    'the list of calls': async (page) => {
       const calls = page.locator('kelda-calls-messages:visible').filter({ hasText: 'Llamadas' });
       await calls.getByRole('button', { name: 'INTENTAR DE NUEVO' }).click();
       await calls.getByText('Ver detalles').click();
@@ -166,11 +168,11 @@ const visits: Record<string, Visit> = {
       await page.locator('#openAccountsNoHeaderTitle:visible').click();
       return page.getByText('Agregar cuenta móvil');
     },
-    'accounts to take off': async (page) => {
+    'the accounts that can be removed': async (page) => {
       await page.locator('#editAccounts').click();
       return page.locator('#deleteAccount');
     },
-    'services at home': async (page) => {
+    'the services of a home account': async (page) => {
       await page.locator('ion-modal').getByText('Hogar Triple').click();
       await tab(page, 'Servicios');
       return page.getByText('Productos contratados');
@@ -185,59 +187,59 @@ const visits: Record<string, Visit> = {
       await page.locator('kelda-invoice-history #onRecordClick0').click();
       return page.getByText('Guardar XML');
     },
-    more: async (page) => {
+    'the tab Más': async (page) => {
       await page.goBack();
       await tab(page, 'Más');
       return page.getByText('Ver mis servicios');
     },
-    'a card to keep': async (page) => {
+    'the form for a stored card': async (page) => {
       await page.locator('#addCard:visible').click();
       return page.locator('#cardNumber');
     },
-    'the end of the session': async (page, sandbox) => {
+    'an expired session': async (page, sandbox) => {
       sandbox.expireTokens({ sessions: true });
       await page.reload();
       return page.getByRole('alertdialog');
     },
   },
   'in the profile': {
-    'who one is': async (page) => {
+    'the personal data': async (page) => {
       await startAs(page, 'nora@kelda.test');
       await page.getByRole('button', { name: 'Mi perfil' }).click();
       await page.locator('#onModifyProfile').click();
       return page.locator('#onPhone');
     },
-    'the name': async (page) => {
+    'the form for the name': async (page) => {
       await page.locator('#onChangeName').click();
       return page.locator('#firstName');
     },
-    'a new contact': async (page) => {
+    'the form for a new phone number or e-mail address': async (page) => {
       await page.goBack();
       await page.locator('#onOtherPhoneEmail').click();
       return page.locator('#phoneOrEmail');
     },
-    'its code': async (page) => {
+    'the code for a new e-mail address': async (page) => {
       await page.locator('#phoneOrEmail').fill('nora.casa@kelda.test');
       await page.locator('#onSubmitEditPhoneEmailForm').click();
       return page.locator('#otp');
     },
-    'all contacts': async (page) => {
+    'the list of phone numbers and e-mail addresses': async (page) => {
       await page.locator('#otp').fill('123456');
       await page.locator('#verifyOtp').click();
       return page.locator('#confirmationPopUpEmail0');
     },
-    'what leaving means': async (page) => {
+    'the consequences of deleting the profile': async (page) => {
       await page.locator('#onBackPress, #backClickedBtn').locator('visible=true').last().click();
       await page.locator('#deleteAccount').click();
       return page.locator('#onDeleteAccount');
     },
-    'the word for it': async (page) => {
+    'the confirmation that the profile is to be deleted': async (page) => {
       await page.locator('#onDeleteAccount').click();
       return page.locator('#confirmationKey');
     },
   },
-  'where a document is verified': {
-    'the ways to do it': async (page) => {
+  'during the verification of a document': {
+    'the ways to verify a document': async (page) => {
       await startAs(page, 'oscar@kelda.test');
       await page.getByRole('button', { name: 'Mi perfil' }).click();
       await page.locator('#onModifyProfile').click();
@@ -249,16 +251,16 @@ const visits: Record<string, Visit> = {
       await page.getByText('Con preguntas').click();
       return page.getByLabel('última factura');
     },
-    'what a scan needs': async (page) => {
+    'the instructions for a scan': async (page) => {
       await page.goBack();
       await page.getByText('Con una foto').click();
       return page.getByText('Comenzar');
     },
   },
-  'where users look after their security': {
-    security: async (page) => {
+  'in the settings for security and privacy': {
+    'the security settings': async (page) => {
       await startAs(page, 'bruno@kelda.test');
-      // By then the browser keeps which account is open.
+      // Once the bill is visible, the browser has stored which account is open.
       await expect(page.getByText('Tu factura')).toBeVisible();
       await page.goto('/seguridad');
       return page.locator('#onGlobalLogout');
@@ -273,7 +275,7 @@ const visits: Record<string, Visit> = {
       await page.locator('#globalLogoutButtonClick').click();
       return page.getByText('Hemos cerrado todas tus sesiones');
     },
-    'the consent to measure': async (page) => {
+    'the consent to network measurements': async (page) => {
       await page.goto('/privacidad');
       return page.locator('#authToggleID');
     },
@@ -289,7 +291,7 @@ const visits: Record<string, Visit> = {
 };
 
 for (const [when, visit] of Object.entries(visits)) {
-  test(`no page has a serious fault of accessibility ${when}`, async ({ page, sandbox }) => {
+  test(`no page has a serious accessibility fault ${when}`, async ({ page, sandbox }) => {
     test.slow();
     for (const [name, open] of Object.entries(visit)) {
       await test.step(name, async () => {
@@ -300,7 +302,7 @@ for (const [when, visit] of Object.entries(visits)) {
   });
 }
 
-test('in the profile menu the keyboard goes round, and Escape leads back to its button', async ({ page }) => {
+test('keeps the focus in the profile menu, and returns it to the menu’s button on Escape', async ({ page }) => {
   await startAs(page, 'hugo@kelda.test');
   const profile = page.getByRole('button', { name: 'Mi perfil' });
   await profile.press('Enter');
@@ -313,7 +315,7 @@ test('in the profile menu the keyboard goes round, and Escape leads back to its 
   await expect(profile).toBeFocused();
 });
 
-test('who pays by keyboard hears each page, and comes back to what they pressed', async ({ page }) => {
+test('moves the focus to each heading during a payment, and back to the pressed button', async ({ page }) => {
   const focus = page.locator(':focus').first();
   const press = async (name: string | RegExp) => {
     await page.getByRole('button', { name }).locator('visible=true').press('Enter');
@@ -338,7 +340,7 @@ test('who pays by keyboard hears each page, and comes back to what they pressed'
   await expect(focus).toHaveText('Facturación');
 });
 
-test('a code is typed at once, and the end of a sign-up leads to the page that follows', async ({ page }) => {
+test('focuses the field for the code, and the next page’s heading after a sign-up', async ({ page }) => {
   await page.goto('/registro');
   const texts = { firstNameSignUp: 'Lucía', lastNameSignUp: 'Mora', realEmailSignUp: '61234567' };
   for (const [id, text] of Object.entries(texts)) await page.locator(`#${id}`).fill(text);
@@ -354,7 +356,7 @@ test('a code is typed at once, and the end of a sign-up leads to the page that f
 });
 
 async function seriousFaults(page: Page): Promise<string[]> {
-  // Colours can't be judged while pages move in and out.
+  // The contrast of colours can't be measured while pages fade in and out.
   await page.waitForFunction(() =>
     document.getAnimations().every(({ playState, effect }) => {
       return playState !== 'running' || effect?.getComputedTiming().endTime === Infinity;

@@ -4,7 +4,7 @@ import { inView, openTab, payBillWith, result } from './purchases';
 test.use({ country: 'CO' });
 
 test(
-  'a stored account pays at one press, also when the answer is lost',
+  'a stored payment account pays at one press, even if the answer is lost',
   { tag: '@desktop' },
   async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
@@ -18,7 +18,7 @@ test(
 );
 
 test(
-  'a new account whose answer is lost may have paid: the customer reads that it is under way, and asks how it ended',
+  'shows a payment from a new payment account as pending if its answer is lost',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     test.slow();
@@ -41,7 +41,7 @@ test(
 );
 
 test(
-  'a new account is accepted in its own app, and then pays once',
+  'charges a new payment account once, after the customer has accepted in its app',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     await startAs(page, 'bruno@kelda.test');
@@ -66,7 +66,7 @@ test(
 );
 
 test(
-  'an account for later bills is added on its bank’s page, from which the way leads back to the list',
+  'adds a payment account for later bills on its bank’s page, and returns to the list',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     await startAs(page, 'bruno@kelda.test');

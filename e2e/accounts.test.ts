@@ -2,10 +2,7 @@ import { expect, startAs, test } from './app';
 
 const selector = '#openAccountsNoHeaderTitle:visible';
 
-test('a customer with one account lands on its first tab, and on the list when it can’t be opened', async ({
-  page,
-  sandbox,
-}) => {
+test('opens the first tab of a single account, or the list of accounts if that fails', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/templates', status: 500, times: 1 });
   await startAs(page, 'ana@kelda.test');
   await expect(page.getByRole('alert')).toHaveText('Hubo un error, inténtelo de nuevo más tarde.');
@@ -14,9 +11,7 @@ test('a customer with one account lands on its first tab, and on the list when i
   await expect(page.locator(selector)).toContainText('Prepago');
 });
 
-test('a customer with several opens one, changes to another in the header, and stays there after a reload', async ({
-  page,
-}) => {
+test('switches to another account in the header, and keeps it open after a reload', async ({ page }) => {
   await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'Prepago' }).click();
   await expect(page).toHaveURL(/\/movil\/consumos$/);
@@ -28,10 +23,7 @@ test('a customer with several opens one, changes to another in the header, and s
   await expect(page.locator(selector)).toContainText('Hogar Triple');
 });
 
-test('a tab that is loaded anew pays for the account that it had open, not for another tab’s', async ({
-  page,
-  context,
-}) => {
+test('a reloaded browser tab keeps its own account open, not that of another tab', async ({ page, context }) => {
   await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'Pospago' }).click();
   await expect(page).toHaveURL('/movil/facturacion');
@@ -41,13 +33,13 @@ test('a tab that is loaded anew pays for the account that it had open, not for a
   await expect(other).toHaveURL('/movil/facturacion');
   await expect(other.locator(selector)).toContainText('Control 10 GB');
 
-  // As browsers do by themselves with a tab that wasn't looked at for a while.
+  // Browsers reload a tab by themselves if it has been in the background for a while.
   await page.reload();
   await expect(page.locator(selector)).toContainText('Pospago');
   await expect(page.locator('kelda-billing-card:visible')).toContainText('F-502');
 });
 
-test('accounts that can’t be loaded are asked for again on demand', async ({ page, sandbox }) => {
+test('loads the accounts again at a press of the button after a failure', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/accounts?', status: 500, times: 1 });
   await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'REINTENTAR' }).click();

@@ -8,11 +8,11 @@ for (const [country, dollar] of [
   test.describe(`in ${country}`, () => {
     test.use({ country });
 
-    test('an additional package is charged once for each time that it is confirmed', async ({ page, sandbox }) => {
+    test('charges an additional package once for each confirmation', async ({ page, sandbox }) => {
       await startAs(page, 'ana@kelda.test');
       await expect(page).toHaveURL(/consumos$/);
       const offer = inView(page, 'kelda-internet-packages').getByRole('button', { name: /^Internet adicional 1 GB/ });
-      // The browser may not keep yet which account is open.
+      // The browser may not have stored yet which account is open.
       await expect(async () => {
         await page.goto('/movil/consumos/ofertas');
         await offer.waitFor({ timeout: 5000 });
@@ -32,7 +32,7 @@ for (const [country, dollar] of [
   });
 }
 
-test.describe('an additional package whose answer is lost', () => {
+test.describe('a purchase of an additional package whose answer is lost', () => {
   test.use({ country: 'CO' });
 
   test.beforeEach(async ({ page, sandbox }) => {
@@ -47,19 +47,19 @@ test.describe('an additional package whose answer is lost', () => {
     await expect(page.locator('ion-loading')).toBeVisible();
   });
 
-  test('is under way', { tag: '@phone' }, async ({ page, sandbox }) => {
+  test('is shown as pending', { tag: '@phone' }, async ({ page, sandbox }) => {
     await expect(page.getByText('¡Tu compra está en proceso!')).toBeVisible();
     expect(sandbox.state.charges).toHaveLength(1);
   });
 
-  test('is spoken of after a reload', async ({ page, sandbox }) => {
+  test('is mentioned after a reload', async ({ page, sandbox }) => {
     await page.reload();
     await expect(page.getByText('Antes de comprar de nuevo, revisa si ya está activa.')).toBeVisible();
-    // The back end may take longer than the page.
+    // The back end may need longer than the reload.
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
   });
 
-  test('is told of where its customer has gone meanwhile', { tag: '@desktop' }, async ({ page, sandbox }) => {
+  test('is mentioned on the page that the customer has gone to', { tag: '@desktop' }, async ({ page, sandbox }) => {
     await page.goBack();
     await expect(page.getByText('revisa si ya está activa')).toBeVisible();
     expect(sandbox.state.charges).toHaveLength(1);

@@ -9,7 +9,7 @@ interface SentEvent {
 }
 
 test(
-  'events tell what brought the visitor and where they came from, and nothing waits for the library',
+  'sends events with the campaign and the previous page, even if the analytics library loads late',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     const events: SentEvent[] = [];

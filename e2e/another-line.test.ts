@@ -3,7 +3,7 @@ import type { Sandbox } from '../sandbox/server';
 import { expect, startAs, test } from './app';
 import { chooseCard, check, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
 
-/** From the card on the first tab to the offers for carla's line. */
+/** Opens the offers for carla's line, from the card on the first tab. Returns the number of the line. */
 async function buyForCarla(page: Page, sandbox: Sandbox): Promise<string> {
   const number = sandbox.state.customer('carla')?.lines[0].account.displayId ?? '';
   await inView(page, '#thirdPartyStartBtn').click();
@@ -13,10 +13,10 @@ async function buyForCarla(page: Page, sandbox: Sandbox): Promise<string> {
   return number;
 }
 
-/** Only the own line is offered roaming. */
+/** Opens the shop, and expects the offers of the customer's own line. Only these include roaming. */
 async function expectOwnOffers(page: Page): Promise<void> {
   await openTab(page, 'Compras');
-  // While the page changes, both are in view.
+  // During a page transition the offers of both lines are visible.
   const offers = (text: string) => inView(page, 'kelda-recharge-type').filter({ hasText: text });
   await expect(offers('Roaming')).toHaveCount(1);
   await expect(offers('Paquete para otro número')).toHaveCount(0);
@@ -30,7 +30,7 @@ for (const [country, amount, tag] of [
   test.describe(`in ${country}`, () => {
     test.use({ country });
 
-    test('every step of a package for another line names that line', { tag }, async ({ page, sandbox }) => {
+    test('names the other line at every step of a purchase for it', { tag }, async ({ page, sandbox }) => {
       await startAs(page, 'ana@kelda.test');
       const number = await buyForCarla(page, sandbox);
       await page.getByRole('button', { name: /^Internet 1 GB/ }).click();
@@ -51,7 +51,7 @@ for (const [country, amount, tag] of [
 
 const waysOut: [name: string, tag: string, leave: (page: Page) => Promise<unknown>][] = [
   [
-    'the browser’s way back',
+    'the browser’s back button',
     '@phone',
     async (page) => {
       await page.goBack();
@@ -59,22 +59,26 @@ const waysOut: [name: string, tag: string, leave: (page: Page) => Promise<unknow
       await page.goBack();
     },
   ],
-  ['the button that closes them', '@phone', (page) => page.getByRole('button', { name: 'Cerrar compras' }).click()],
-  ['another tab', '@desktop', (page) => openTab(page, 'Consumos')],
+  ['the close button', '@phone', (page) => page.getByRole('button', { name: 'Cerrar compras' }).click()],
+  ['a change of tab', '@desktop', (page) => openTab(page, 'Consumos')],
 ];
 for (const [name, tag, leave] of waysOut) {
-  test(`the offers of another line give way to the own ones after ${name}`, { tag }, async ({ page, sandbox }) => {
-    await startAs(page, 'ana@kelda.test');
-    await buyForCarla(page, sandbox);
-    await leave(page);
-    await expectOwnOffers(page);
-  });
+  test(
+    `shows the customer’s own offers again after ${name} has closed another line’s`,
+    { tag },
+    async ({ page, sandbox }) => {
+      await startAs(page, 'ana@kelda.test');
+      await buyForCarla(page, sandbox);
+      await leave(page);
+      await expectOwnOffers(page);
+    },
+  );
 }
 
 test.describe('in Nicaragua', { tag: '@phone' }, () => {
   test.use({ country: 'NI' });
 
-  test('whose balance is too small for it tops up their own line', async ({ page, sandbox }) => {
+  test('offers to top up the customer’s own line if its balance is too small', async ({ page, sandbox }) => {
     const [line] = sandbox.state.customer('ana')?.lines ?? [];
     line.balance = 0.5;
     await startAs(page, 'ana@kelda.test');
@@ -86,7 +90,7 @@ test.describe('in Nicaragua', { tag: '@phone' }, () => {
   });
 });
 
-test('who changes the account buys for that one', { tag: '@desktop' }, async ({ page, sandbox }) => {
+test('shows the offers of the new account after a switch', { tag: '@desktop' }, async ({ page, sandbox }) => {
   const [prepaid, , hybrid] = sandbox.state.customer('elena')?.lines ?? [];
   const openLine = (number: string) => page.getByText(number).locator('visible=true').first().click();
   await startAs(page, 'elena@kelda.test');

@@ -3,19 +3,19 @@ import type { CountryCode } from '@core/names/countries';
 import { type Sandbox, createSandbox } from '../sandbox/server';
 
 interface Options {
-  /** Whose app the test opens: `test.use({ country: 'CO' })`. */
+  /** Country of the app and its back ends. A test file or group sets it with `test.use({ country: 'CO' })`. */
   country: CountryCode;
-  /** The country signs in through Auth0. */
+  /** Whether users sign in through Auth0. */
   auth0: boolean;
-  /** Opens the device build, on a simulated device. */
+  /** Platform of the simulated device. Undefined for the web build. */
   device: 'android' | 'ios' | undefined;
 }
 
 interface Fixtures {
   running: { sandbox: Sandbox; address: string };
-  /** The test's own back ends; its pages open there by path: `page.goto('/ingresar')`. */
+  /** The test's own back ends. They also serve the app: `page.goto('/ingresar')` opens it there. */
   sandbox: Sandbox;
-  /** What the page wrote to the console as an error, and what it threw. A test fails when any is left. */
+  /** Errors that the pages have logged or thrown. A test fails if any are left at its end. */
   problems: string[];
 }
 
@@ -27,7 +27,7 @@ export const test = base.extend<Options & Fixtures>({
   running: async ({ country, auth0, device }, use) => {
     const sandbox = createSandbox({ country, auth0, device });
     const address = await sandbox.start();
-    // Any flow can be walked like that: OTHER_KINDS=1 npx playwright test …
+    // OTHER_KINDS=1 npx playwright test … runs any flow with back ends that mix up texts, numbers and booleans.
     sandbox.state.otherKinds = Boolean(process.env['OTHER_KINDS']);
     await use({ sandbox, address });
     await sandbox.stop();
@@ -39,7 +39,7 @@ export const test = base.extend<Options & Fixtures>({
     async ({ context }, use) => {
       const problems: string[] = [];
       context.on('weberror', (thrown) => problems.push(String(thrown.error())));
-      // The framework catches what the app throws, and writes it down.
+      // Angular catches errors that the app throws, and logs them.
       context.on('console', (message) => {
         if (message.type() === 'error' && !isProvoked(message)) problems.push(message.text());
       });
@@ -53,12 +53,12 @@ export const test = base.extend<Options & Fixtures>({
 export { expect };
 
 /**
- * Flows refuse requests and cut connections, and see what the customer is told; what they throw in the browser's place
- * says "by the flow". A file that the build lacks is a fault.
+ * Whether the flow itself caused the message, by refusing a request or cutting a connection. Errors that a flow throws
+ * in place of the browser contain "by the flow". A file that is missing from the build is always a problem.
  */
 function isProvoked(message: ConsoleMessage): boolean {
   const isMissingFile = message.text().includes(' 404 ') && !message.location().url.includes('/backend/');
-  // The browser without a window has this to say when the app opens a second one.
+  // The headless browser logs this when the app opens a second window.
   const isShell = message.text().includes("Failed to execute 'open' on 'Window': The provided callback");
   return (
     isShell ||
@@ -68,14 +68,14 @@ function isProvoked(message: ConsoleMessage): boolean {
 }
 
 /**
- * Opens the app as a customer of the sandbox who has signed in before, on their first page. For flows that are about
- * something else than the session: it takes a third of the time of `signIn`.
+ * Opens the app for a customer who is already signed in, on their first page. It takes a third of the time of `signIn`:
+ * use it in flows that aren't about the session.
  */
 export async function startAs(page: Page, user: string, { remembered = false } = {}): Promise<void> {
   await page.goto(`/sandbox/enter?user=${user}&remembered=${remembered}`);
 }
 
-/** The same customer's second tab, on their first page. */
+/** Opens a second browser tab for the same customer, on their first page. */
 export async function openAnother(context: BrowserContext): Promise<Page> {
   const other = await context.newPage();
   await other.goto('/');
@@ -83,7 +83,7 @@ export async function openAnother(context: BrowserContext): Promise<Page> {
   return other;
 }
 
-/** Signs in by the way that a person takes: for flows about signing in or out, about a password, or on a device. */
+/** Signs in through the sign-in pages, for flows about sessions, passwords or devices. Other flows use `startAs`. */
 export async function signIn(page: Page, ...who: [user: string, password?: string, how?: How]): Promise<void> {
   await page.goto('/ingresar');
   await signInHere(page, ...who);
@@ -93,15 +93,15 @@ interface How {
   remembered?: boolean;
 }
 
-/** By the menu of whoever is signed in. */
+/** Signs out through the profile menu. */
 export async function signOut(page: Page): Promise<void> {
-  // While pages change, both have the button. For a while a message may lie above it.
+  // During a page transition both pages have the button, and a toast may cover it for a while.
   await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click({ timeout: 20_000 });
   await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
   await page.waitForURL('**/ingresar');
 }
 
-/** On the sign-in page that is open, as after a sign-out. */
+/** Signs in on the sign-in page that is already open, for example after a sign-out. */
 export async function signInHere(
   page: Page,
   user: string,
@@ -109,7 +109,7 @@ export async function signInHere(
   { remembered = false }: How = {},
 ): Promise<void> {
   await page.locator('#goToLogin').click();
-  // Some countries have their terms accepted first.
+  // In some countries the user accepts the terms first.
   const accept = page.getByRole('alertdialog').getByRole('button', { name: 'Aceptar' });
   await accept.or(page.locator('#user-text-field')).first().waitFor();
   if (await accept.isVisible()) await accept.click();
@@ -120,37 +120,37 @@ export async function signInHere(
   await page.locator('#enterOk').click();
 }
 
-/** In a country that signs in through Auth0. */
+/** Signs in through Auth0, in a test with the option `auth0`. */
 export async function signInAtAuth0(page: Page, user = 'elena'): Promise<void> {
   await page.goto('/ingresar');
   await page.locator('#goToLogin').click();
   await typePassword(page, user);
 }
 
-/** On Auth0's page. */
+/** Fills in and submits the form of Auth0's page. */
 export async function typePassword(page: Page, user: string): Promise<void> {
   await page.getByLabel('Usuario').fill(user);
   await page.getByLabel('Contraseña').fill('Kelda123!');
   await page.getByRole('button', { name: 'Continuar' }).click();
 }
 
-/** From now on the worker stands before the network, as on all visits but the first. Needs `serviceWorkers: 'allow'`. */
+/** Reloads the page under its service worker, as on every visit but the first. Needs `serviceWorkers: 'allow'`. */
 export async function withServiceWorker(page: Page): Promise<void> {
   await page.waitForURL(openSession);
   await page.evaluate(() => navigator.serviceWorker.ready);
   await page.reload();
 }
 
-/** Whoever has one account is led on to its first tab. */
+/** Matches the first page after a sign-in: the list of accounts, or the first tab if the user has a single one. */
 export const openSession = /\/(movil|residencial|mis-servicios)/;
 
-/** A sign-up ends with the question for an identity document, which can wait. */
+/** Skips the question for an identity document, with which a sign-up ends. */
 export async function skipDocument(page: Page): Promise<void> {
   await page.waitForURL('**/asociar');
   await page.locator('#wcSkip').click();
 }
 
-/** The operator's network recognises the line, and lets its customer in without a password. Not in every country. */
+/** Signs in without a password: the operator's network recognises the line. Not every country supports this. */
 export async function enterByLine(page: Page, sandbox: Sandbox, user: string): Promise<void> {
   sandbox.state.mobileNetworkUser = user;
   await page.goto('/ingresar');

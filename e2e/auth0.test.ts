@@ -6,7 +6,7 @@ test.use({ auth0: true, country: 'SV' });
 
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
-test('who comes back from Auth0 sees that their session is on its way, and keeps no readable token but one', async ({
+test('shows a loading picture after the return from Auth0, and stores only one token in readable form', async ({
   page,
   sandbox,
 }) => {
@@ -22,26 +22,30 @@ test('who comes back from Auth0 sees that their session is on its way, and keeps
   expect(readable).toEqual(['IdToken']);
 });
 
-test('two tabs that start with an expired token both go on', { tag: '@phone' }, async ({ page, context, sandbox }) => {
-  await signInAtAuth0(page);
-  await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
-  sandbox.expireTokens();
-  const second = await context.newPage();
-  await Promise.all([page.reload(), second.goto('/mis-servicios')]);
-  for (const tab of [page, second]) await expect(tab.getByRole('button', { name: 'Pospago' })).toBeVisible();
-});
+test(
+  'keeps the session in two tabs that start with an expired token',
+  { tag: '@phone' },
+  async ({ page, context, sandbox }) => {
+    await signInAtAuth0(page);
+    await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
+    sandbox.expireTokens();
+    const second = await context.newPage();
+    await Promise.all([page.reload(), second.goto('/mis-servicios')]);
+    for (const tab of [page, second]) await expect(tab.getByRole('button', { name: 'Pospago' })).toBeVisible();
+  },
+);
 
-test('a sign-out ends the session at Auth0, too', { tag: '@phone' }, async ({ page, context }) => {
+test('ends the session at Auth0, too, when the user signs out', { tag: '@phone' }, async ({ page, context }) => {
   await signInAtAuth0(page);
   await signOut(page);
   expect((await context.cookies()).map(({ name }) => name)).not.toContain('auth0');
 });
 
 test(
-  'a sign-out that Auth0 never heard of lets nobody in without a password, by no tab',
+  'asks for a password in every tab after a sign-out that didn’t reach Auth0',
   { tag: '@phone' },
   async ({ page, context }) => {
-    // Opened before anybody was known there.
+    // This tab opens Auth0's page before anybody has signed in there.
     const older = await context.newPage();
     await older.goto('/ingresar');
     await older.locator('#goToLogin').click();
@@ -68,23 +72,19 @@ test(
   },
 );
 
-test(
-  'a password is changed by Auth0’s mail, also when a link leads there',
-  { tag: '@phone' },
-  async ({ page, sandbox }) => {
-    await signInAtAuth0(page);
-    await expect(page).toHaveURL('/mis-servicios');
-    await page.goto('/change-password');
-    await expect(page.locator('#passwordEmailSentAddess')).toHaveText('elena@kelda.test');
-    await page.locator('#requestCodeBtn').click();
-    await expect(page.getByText('Te hemos enviado un mensaje a elena@kelda.test')).toBeVisible();
-    expect(sandbox.state.messages.sent.map(({ to }) => to)).toEqual(['elena@kelda.test']);
-    await page.getByRole('button', { name: 'CONTINUAR' }).last().click();
-    await expect(page).toHaveURL('/mis-servicios');
-  },
-);
+test('changes a password through Auth0’s mail, also from a deep link', { tag: '@phone' }, async ({ page, sandbox }) => {
+  await signInAtAuth0(page);
+  await expect(page).toHaveURL('/mis-servicios');
+  await page.goto('/change-password');
+  await expect(page.locator('#passwordEmailSentAddess')).toHaveText('elena@kelda.test');
+  await page.locator('#requestCodeBtn').click();
+  await expect(page.getByText('Te hemos enviado un mensaje a elena@kelda.test')).toBeVisible();
+  expect(sandbox.state.messages.sent.map(({ to }) => to)).toEqual(['elena@kelda.test']);
+  await page.getByRole('button', { name: 'CONTINUAR' }).last().click();
+  await expect(page).toHaveURL('/mis-servicios');
+});
 
-test('who has no address changes the password by a code on the phone', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('changes the password by an SMS code if the user has no e-mail', { tag: '@phone' }, async ({ page, sandbox }) => {
   const pablo = sandbox.state.customer('pablo');
   await signInAtAuth0(page, 'pablo');
   await expect(page).toHaveURL(openSession);
@@ -101,27 +101,23 @@ test('who has no address changes the password by a code on the phone', { tag: '@
   expect(pablo?.password).toBe('Nueva123!');
 });
 
-test(
-  'the last password that was given opens the session, also in the tab of a former customer',
-  { tag: '@phone' },
-  async ({ page, context, sandbox }) => {
-    const older = await context.newPage();
-    await older.goto('/ingresar');
-    await older.locator('#goToLogin').click();
-    await signInAtAuth0(page, 'bruno');
-    await expect(page).toHaveURL(openSession);
-    await typePassword(older, 'elena');
-    for (const tab of [older, page]) await expect(tab.getByRole('button', { name: 'Pospago' })).toBeVisible();
+test('shows the user who signed in last in every tab', { tag: '@phone' }, async ({ page, context, sandbox }) => {
+  const older = await context.newPage();
+  await older.goto('/ingresar');
+  await older.locator('#goToLogin').click();
+  await signInAtAuth0(page, 'bruno');
+  await expect(page).toHaveURL(openSession);
+  await typePassword(older, 'elena');
+  for (const tab of [older, page]) await expect(tab.getByRole('button', { name: 'Pospago' })).toBeVisible();
 
-    const token = await stored(older, 'IdToken');
-    sandbox.expireTokens();
-    await older.reload();
-    await expect.poll(() => stored(older, 'IdToken')).not.toBe(token);
-    expect(await stored(older, 'currentuser')).toBe('elena@kelda.test');
-  },
-);
+  const token = await stored(older, 'IdToken');
+  sandbox.expireTokens();
+  await older.reload();
+  await expect.poll(() => stored(older, 'IdToken')).not.toBe(token);
+  expect(await stored(older, 'currentuser')).toBe('elena@kelda.test');
+});
 
-test('a clock that runs ahead is named at the sign-in, and at the renewal', { tag: '@phone' }, async ({ page }) => {
+test('asks to set a fast clock, at the sign-in and at a renewal', { tag: '@phone' }, async ({ page }) => {
   const now = Date.now();
   await page.clock.install({ time: now + 2 * 3_600_000 });
   await signInAtAuth0(page);
@@ -136,7 +132,7 @@ test('a clock that runs ahead is named at the sign-in, and at the renewal', { ta
   await expect(page.getByRole('alertdialog')).toContainText('Ajusta el reloj e intenta de nuevo.');
 });
 
-test('after a refused sign-in anybody else can sign in, in any tab', { tag: '@phone' }, async ({ page, context }) => {
+test('lets another user sign in in any tab after a refused sign-in', { tag: '@phone' }, async ({ page, context }) => {
   await signInAtAuth0(page, 'sinverificar@kelda.test');
   await expect(page).toHaveURL('/ingresar/correo/verificacion');
   await page.goBack();
@@ -147,16 +143,20 @@ test('after a refused sign-in anybody else can sign in, in any tab', { tag: '@ph
   await expect(other).toHaveURL(openSession);
 });
 
-test('who came in by their line, and has an account, signs in there', { tag: '@phone' }, async ({ page, sandbox }) => {
-  await enterByLine(page, sandbox, 'julia');
-  await page.goto('/seguridad/cambiar-contrasena');
-  await page.getByRole('button', { name: 'INGRESAR' }).click();
-  await page.locator('#firstNameSignUp').fill('Julia');
-  await page.locator('#lastNameSignUp').fill('Vega');
-  await page.locator('#realEmailSignUp').fill('elena@kelda.test');
-  await page.locator('#passwordSignUp').fill('Nueva123!');
-  await page.locator('kelda-signup button[type=submit]').click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'INGRESAR' }).click();
-  await typePassword(page, 'elena');
-  await expect.poll(() => stored(page, 'currentuser')).toBe('elena@kelda.test');
-});
+test(
+  'leads from the sign-up to the sign-in if the user already exists',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    await enterByLine(page, sandbox, 'julia');
+    await page.goto('/seguridad/cambiar-contrasena');
+    await page.getByRole('button', { name: 'INGRESAR' }).click();
+    await page.locator('#firstNameSignUp').fill('Julia');
+    await page.locator('#lastNameSignUp').fill('Vega');
+    await page.locator('#realEmailSignUp').fill('elena@kelda.test');
+    await page.locator('#passwordSignUp').fill('Nueva123!');
+    await page.locator('kelda-signup button[type=submit]').click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'INGRESAR' }).click();
+    await typePassword(page, 'elena');
+    await expect.poll(() => stored(page, 'currentuser')).toBe('elena@kelda.test');
+  },
+);

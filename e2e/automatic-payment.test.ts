@@ -1,7 +1,7 @@
 import { expect, startAs, test } from './app';
 import { chooseCard, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
 
-test('a card is named for the bills, replaced, and taken off; the tab always tells which one pays', async ({
+test('adds, replaces and removes the card for automatic payments, and always shows the current one', async ({
   page,
   sandbox,
 }) => {
@@ -23,7 +23,7 @@ test('a card is named for the bills, replaced, and taken off; the tab always tel
     await inView(page, '#removeEnrollments').click();
     await page.getByRole('button', { name: 'BORRAR' }).click();
   };
-  // Meanwhile another tab has named another card.
+  // Another tab has changed the card meanwhile.
   const bruno = sandbox.state.customer('bruno');
   if (bruno) bruno.lines[0].paysAutomatically = bruno.cards[0];
   await remove();
@@ -33,7 +33,7 @@ test('a card is named for the bills, replaced, and taken off; the tab always tel
   await remove();
   await expect(page.getByText('Hoy no.').locator('visible=true')).toBeVisible();
   await expect(inView(page, 'kelda-auto-payment')).toContainText('1111');
-  // Its answer is lost, but the card tells.
+  // The answer to the removal is lost, but the app finds out that the card is removed.
   sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: 'answer', times: 1 });
   await remove();
   await expect(page.getByText('ha sido eliminada').locator('visible=true')).toBeVisible();

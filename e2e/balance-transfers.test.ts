@@ -9,7 +9,7 @@ async function transfer(page: Page, number: string, amount: string): Promise<voi
   await sendFrom(inView(page, '#charge'));
 }
 
-test('balance reaches the other line once, after a wrong code and with a double press', async ({ page, sandbox }) => {
+test('transfers balance once, despite a wrong code and a double press', async ({ page, sandbox }) => {
   const [ana, carla] = ['ana', 'carla'].map((name) => sandbox.state.customer(name));
   const before = [ana, carla].map((customer) => customer?.lines[0].balance ?? 0);
   await startAs(page, 'ana@kelda.test');
@@ -32,7 +32,7 @@ test('balance reaches the other line once, after a wrong code and with a double 
   await expect(inView(page, 'kelda-hybrid-balance')).toContainText(`B/. ${(before[0] - 2.75).toFixed(2)}`);
 });
 
-test('a transfer without an answer is under way, and is not sent again', async ({ page, sandbox }) => {
+test('shows a transfer without an answer as pending, and doesn’t send it again', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   const number = sandbox.state.customer('carla')?.lines[0].account.displayId ?? '';
   await transfer(page, number, '2');
@@ -45,7 +45,7 @@ test('a transfer without an answer is under way, and is not sent again', async (
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
-test('a refusal that comes as a success is told for what it is, at each step', async ({ page, sandbox }) => {
+test('shows a refusal inside a successful answer as a failure, at each step', async ({ page, sandbox }) => {
   const refuse = (path: string, body: object) => sandbox.faults.add({ path, method: 'POST', body, times: 1 });
   await startAs(page, 'ana@kelda.test');
   refuse('/securetransferform?', { success: false, message: 'Tu línea está suspendida.' });
@@ -65,7 +65,7 @@ test('a refusal that comes as a success is told for what it is, at each step', a
   expect(sandbox.state.charges).toEqual([]);
 });
 
-test('what can’t be sent is told beside its field, until that is mended', async ({ page, sandbox }) => {
+test('explains an invalid number or amount beside its field', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await transfer(page, '60000000', '19');
   await expect(inView(page, '#mobileMessage')).toHaveText('Este número no puede recibir saldo.');
@@ -76,7 +76,7 @@ test('what can’t be sent is told beside its field, until that is mended', asyn
   expect(sandbox.state.charges).toEqual([]);
 });
 
-test('a form that is hardly described still sends balance', async ({ page, sandbox }) => {
+test('transfers balance even if the back end barely describes the form', async ({ page, sandbox }) => {
   const form = {
     data: { balance: null },
     config: { form: { targetMsisdn: null }, actions: { submit: { show: null } } },

@@ -1,9 +1,9 @@
 import { expect, openSession, test } from './app';
 
-test('a code sent to a line signs its owner in', async ({ page, sandbox }) => {
+test('signs a customer in by a code that is sent to their line', async ({ page, sandbox }) => {
   const { displayId } = sandbox.state.customer('ana')?.lines[0].account ?? {};
   await page.goto('/ingresar/telefono');
-  // With its prefix it is refused: cut off, it would be somebody else's.
+  // A number with the dialling code is refused: shortened to fit, it would be another customer's.
   await page.locator('#phoneNumber').pressSequentially(`507${displayId}`);
   await expect(page.getByText('Ingresa el número sin el código del país.')).toBeVisible();
   await expect(page.locator('#doOTPLoginBtn')).toBeDisabled();

@@ -3,8 +3,8 @@ import type { Page } from '@playwright/test';
 type Answer = unknown;
 
 /**
- * The native side of a phone, as the plugins' own code finds it in the page: it answers their calls, lists them, and
- * tells events. An answer with `reject` refuses, "silent" never comes.
+ * Simulates the native side of a phone for the plugins' own code in the page: it records and answers their calls, and
+ * sends events. A call whose answer has `reject` fails; one whose answer is "silent" never ends.
  */
 export interface DeviceBridge {
   answers: Record<string, Answer>;
@@ -19,7 +19,7 @@ declare global {
   }
 }
 
-/** Every plugin of the device build, with what it answers unless a test says otherwise. */
+/** Default answers of the plugins in the device build, by native call. */
 const phone = {
   'Device.getInfo': { model: 'K1', manufacturer: 'Norvo', osVersion: '15', platform: 'android' },
   'Network.getStatus': { connected: true, connectionType: 'wifi' },
@@ -83,7 +83,9 @@ const phone = {
 export type NativeCall = keyof typeof phone;
 type PluginName = NativeCall extends `${infer Name}.${string}` ? Name : never;
 
-/** Before the page opens. The phone hasn't got the plugins in `without`. */
+/**
+ * Connects the page to a simulated phone. Call it before the page opens. `without` names plugins that the phone lacks.
+ */
 export async function connectPhone(
   page: Page,
   platform: 'android' | 'ios' = 'android',
@@ -95,7 +97,7 @@ export async function connectPhone(
   await page.addInitScript(
     ({ platform, answers }) => {
       const listeners = new Map<string, { event: string; callback: (data: unknown) => void }>();
-      /** A link waits for who listens. */
+      /** Links that were opened before the app listened for them. */
       const links: unknown[] = [];
       const bridge: DeviceBridge = {
         answers,
@@ -106,7 +108,7 @@ export async function connectPhone(
           hearing.forEach(({ callback }) => callback(data));
         },
       };
-      // The one that starts the app is told twice. After a reload the event doesn't come again.
+      // The link that starts the app also arrives as an event. After a reload the event doesn't come again.
       const start = answers['App.getLaunchUrl'] as { url: string } | null | undefined;
       if (start && sessionStorage.getItem('launched') !== start.url) {
         sessionStorage.setItem('launched', start.url);
@@ -130,7 +132,7 @@ export async function connectPhone(
           const { Exception = Error } = window.Capacitor ?? {};
           throw Object.assign(new Exception('refused'), answer.reject);
         }
-        // Kept as a device keeps them, so that a reload finds them.
+        // Values in secure storage survive a reload, as on a device.
         const { prefixedKey: key = '', data = '' } = (options ?? {}) as { prefixedKey?: string; data?: string };
         if (call === 'SecureStorage.internalGetItem') return { data: sessionStorage.getItem(key) };
         if (call === 'SecureStorage.internalSetItem') return sessionStorage.setItem(key, data);
@@ -151,7 +153,7 @@ export async function connectPhone(
         if (event === 'App.appUrlOpen') links.splice(0).forEach((link) => setTimeout(() => callback(link)));
         return id;
       };
-      // The framework calls some without the plugins' own code.
+      // Capacitor itself calls some plugins directly, not through their own code.
       const plugins = Object.fromEntries(
         headers.map(({ name, methods }) => [
           name,
@@ -176,7 +178,7 @@ export const nativeCalls = (page: Page, call: NativeCall): Promise<unknown[]> =>
     call,
   );
 
-/** What the phone answers from now on. */
+/** Changes the phone's answers to native calls. */
 export const answerWith = (page: Page, answers: Partial<Record<NativeCall, Answer>>): Promise<void> =>
   page.evaluate((given) => void Object.assign(window.deviceBridge?.answers ?? {}, given), answers as object);
 

@@ -14,14 +14,14 @@ const enter = async (page: Page, code: string) => {
   await page.getByText('VALIDAR').locator('visible=true').click();
 };
 
-test('a purchase from the balance is paid once its code is right, and only once', async ({ page, sandbox }) => {
+test('charges a purchase from the balance once, after the right code', async ({ page, sandbox }) => {
   sandbox.state.balanceCode = true;
   await startAs(page, 'ana@kelda.test');
   await payFromBalance(page);
   await enter(page, '000000');
   await expect(page.getByText('El código no es correcto')).toBeVisible();
 
-  // Who gives up pays nothing, and can try again.
+  // A customer who goes back pays nothing, and can try again.
   await page.goBack();
   await expect(check(page)).toBeVisible();
   expect(sandbox.state.charges).toEqual([]);
@@ -34,7 +34,7 @@ test('a purchase from the balance is paid once its code is right, and only once'
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
-test('a purchase whose code can’t be asked for is not paid, and there is a way back', async ({ page, sandbox }) => {
+test('charges nothing if the page for the code fails to load, and offers a way back', async ({ page, sandbox }) => {
   sandbox.state.balanceCode = true;
   await startAs(page, 'ana@kelda.test');
   sandbox.faults.add({ path: '/components/code.js', status: 503, times: 1 });

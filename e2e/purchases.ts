@@ -1,9 +1,9 @@
 import { type Locator, type Page, expect } from '@playwright/test';
 
-/** Pages that were left stay in the document, out of sight. */
+/** Finds visible elements only: pages that the user has left stay in the document, hidden. */
 export const inView = (page: Page, selector: string): Locator => page.locator(`${selector}:visible`);
 
-/** What the next page needs is being read. */
+/** The progress bar that is shown while the next page's data load. */
 export const waitingBar = (page: Page): Locator => page.locator('kelda-waiting .bar');
 
 export const openTab = (
@@ -23,7 +23,7 @@ export async function openTopUps(page: Page): Promise<void> {
     .click();
 }
 
-/** The first of the packages that can be shared, from the open shop. */
+/** Presses "Compartir" at the first package that can be shared. The tab "Compras" must be open. */
 export async function shareOffer(page: Page): Promise<void> {
   const catalogue = inView(page, 'kelda-recharge-type');
   await catalogue.getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
@@ -33,14 +33,14 @@ export async function shareOffer(page: Page): Promise<void> {
     .click();
 }
 
-/** The method by the first words of its name. */
+/** Chooses a payment method by the first words of its name. */
 export async function payWith(page: Page, method: string): Promise<void> {
   await inView(page, 'kelda-choose-payment-method')
     .getByRole('button', { name: new RegExp(`^${method}`) })
     .click();
 }
 
-/** The whole bill, up to the choice of the method. */
+/** Starts to pay the whole bill, up to the choice of the payment method. */
 export async function payBill(page: Page): Promise<void> {
   await openTab(page, 'Facturación');
   await inView(page, '#payBill').click();
@@ -51,14 +51,14 @@ export async function payBillWith(page: Page, method: string): Promise<void> {
   await payWith(page, method);
 }
 
-/** A card that is stored, by its last digits. */
+/** Chooses a stored card by its last digits, and continues. */
 export async function chooseCard(page: Page, ending: string, code?: string): Promise<void> {
   await inView(page, 'kelda-bill-pay').getByLabel(`**** ${ending}`).check();
   if (code) await inView(page, '#cvvCode').fill(code);
   await inView(page, '#continueToPayBill').click();
 }
 
-/** `more`: fields that only some countries ask for, by their id. */
+/** Enters a new card in place of a stored one. `more` has the fields that only some countries ask for, by their id. */
 export async function typeNewCard(page: Page, card: NewCard, more: Record<string, string> = {}): Promise<void> {
   await inView(page, '#addNewCard').check();
   await fillCardForm(page, card, more);
@@ -69,7 +69,7 @@ interface NewCard {
   code: string;
 }
 
-/** The form is there already: the customer has no card to choose. */
+/** Fills in the card form, and continues. The form is already open if the customer has no stored card. */
 export async function fillCardForm(
   page: Page,
   { number, code }: NewCard,
@@ -80,12 +80,12 @@ export async function fillCardForm(
   await inView(page, '#showVerifySection').click();
 }
 
-/** The last look before money moves. */
+/** The page "Verificación", the last step before paying. */
 export const check = (page: Page): Locator => inView(page, 'kelda-verify-detail');
 
 export const pay = (page: Page): Promise<void> => inView(page, '#showPaymentSummary').click();
 
-/** Types a code once the overlay of the last one is gone: until then what is typed is lost. */
+/** Types a code once the loading overlay is gone: typing is ignored before that. */
 export async function typeCode(page: Page, code: string): Promise<void> {
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await inView(page, '#codeInput').fill(code);
@@ -96,7 +96,7 @@ export async function enterCode(page: Page, code: string): Promise<void> {
   await inView(page, '#verifyCodeSubmit').click();
 }
 
-/** The list takes what is typed once nothing covers it any more: hence the click. */
+/** Chooses a bank. The click waits until nothing covers the field: typing is ignored before that. */
 export async function chooseBank(page: Page, name: string): Promise<void> {
   const bank = inView(page, 'kelda-auto-complete input');
   await bank.click();
@@ -104,17 +104,17 @@ export async function chooseBank(page: Page, name: string): Promise<void> {
   await page.getByRole('option', { name }).click();
 }
 
-/** By the keyboard. The framework's button joins in a moment after the form is complete. */
+/** Submits a form with the Enter key. Its button is enabled only a moment after the form is complete. */
 export async function sendFrom(field: Locator): Promise<void> {
   const form = field.locator('xpath=ancestor::form');
   await expect(form.locator('ion-button[type=submit]').getByRole('button')).toBeEnabled();
   await field.press('Enter');
 }
 
-/** How the payment ended, as the customer reads it. */
+/** The summary, which tells the customer the outcome of a payment. */
 export const result = (page: Page): Locator => inView(page, 'kelda-payment-summary');
 
-/** The way on from the end of a payment. */
+/** Leaves the summary by its button "VOLVER AL INICIO". */
 export async function goBackToStart(page: Page): Promise<void> {
   await inView(page, '#redirectToFactura').click();
   await expect(result(page)).toHaveCount(0);

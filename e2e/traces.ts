@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-/** All that the page sends and writes down, also what it erases later: requests, storage, history and console. */
+/** Records all that the page sends or stores, even if it deletes it later: requests, storage, history and console. */
 export async function tracesOf(page: Page): Promise<string[]> {
   const traces: string[] = [];
   page.on('console', (message) => traces.push(message.text()));
@@ -26,7 +26,7 @@ export async function tracesOf(page: Page): Promise<string[]> {
   return traces;
 }
 
-/** The traces in which a number can be read. It stands by itself there, not as a part of a time or an id. */
+/** Returns the traces that contain the number by itself, and not as a part of a time or an id. */
 export function readableIn(traces: readonly string[], number: string): string[] {
   const pattern = new RegExp(`(?<![\\w.-])${Array.from(number).join('[ -]?')}(?![\\w.-])`);
   return traces.filter((trace) => pattern.test(trace.replace(/%\w\w/g, unescape)));
