@@ -45,7 +45,7 @@ test(
   'asks for a password in every tab after a sign-out that didn’t reach Auth0',
   { tag: '@phone' },
   async ({ page, context }) => {
-    // This tab opens Auth0's page before anybody has signed in there.
+    // The older tab opens Auth0's page before anybody has signed in there.
     const older = await context.newPage();
     await older.goto('/ingresar');
     await older.locator('#goToLogin').click();

@@ -5,7 +5,7 @@ import { readableIn, tracesOf } from './traces';
 test.use({ country: 'CO' });
 
 test(
-  'a code that ran out is followed by a new one, which pays once, though its answer is lost',
+  'replaces an expired code, and charges once though the answer to the new one is lost',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     const traces = await tracesOf(page);
@@ -31,7 +31,7 @@ test(
 );
 
 test(
-  'a mistyped code is told where it was typed, and the right one pays once',
+  'shows an error beside a wrong code, and charges once after the right one',
   { tag: '@desktop' },
   async ({ page, sandbox }) => {
     await startAs(page, 'bruno@kelda.test');
@@ -48,7 +48,7 @@ test(
 );
 
 test(
-  'what the bank refused to take is sent again, and paid on its page',
+  'sends the payer’s data again after a refusal, and charges once on the bank’s page',
   { tag: '@desktop' },
   async ({ page, sandbox }) => {
     await startAs(page, 'bruno@kelda.test');

@@ -9,7 +9,7 @@ for (const [country, amount, paid, tag] of [
   test.describe(`in ${country}`, () => {
     test.use({ country });
 
-    test('a bill is paid with a stored card, and then shown as paid', { tag }, async ({ page, sandbox }) => {
+    test('pays a bill with a stored card, and then shows it as paid', { tag }, async ({ page, sandbox }) => {
       await startAs(page, 'bruno@kelda.test');
       await openTab(page, 'Facturación');
       await expect(inView(page, '#billAmount')).toHaveText(amount);
@@ -30,7 +30,7 @@ for (const [country, amount, paid, tag] of [
   });
 }
 
-test('a part of a bill is paid, within limits told in words', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('pays a part of a bill, and explains its limits', { tag: '@phone' }, async ({ page, sandbox }) => {
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await inView(page, '#payPartial').check();
@@ -56,7 +56,7 @@ test('a part of a bill is paid, within limits told in words', { tag: '@phone' },
   await expect(inView(page, '#billAmount')).toHaveText('B/. 17.50');
 });
 
-test('a narrower window keeps the amount that was typed', { tag: '@desktop' }, async ({ page }) => {
+test('keeps a typed amount when the window becomes narrower', { tag: '@desktop' }, async ({ page }) => {
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await inView(page, '#payPartial').check();
@@ -71,7 +71,7 @@ test('a narrower window keeps the amount that was typed', { tag: '@desktop' }, a
   await expect(inView(page, '#partialAmount')).toBeFocused();
 });
 
-test('who pays a home bill can automate the next ones', { tag: '@desktop' }, async ({ page, sandbox }) => {
+test('offers automatic payment with the bill of a home account', { tag: '@desktop' }, async ({ page, sandbox }) => {
   await startAs(page, 'diego@kelda.test');
   await inView(page, '#payTotal').check();
   await inView(page, '#payBill').click();

@@ -9,7 +9,7 @@ const invite = async (page: Page, email: string) => {
   await page.locator('#firstName').fill('Sara');
   await page.locator('#lastName').fill('Luna');
   await page.locator('#email').fill(email);
-  // One digit too many: nothing is cut off unseen, so that nobody else is invited.
+  // A number that is too long is refused: shortened, it could be somebody else's.
   await page.locator('#phone').pressSequentially('573001234567');
   await expect(page.locator('#phoneMessage')).toContainText('máximo');
   await expect(page.locator('#onClickFinal')).toHaveAttribute('aria-disabled', 'true');
@@ -22,14 +22,11 @@ const openUsers = async (page: Page) => {
   await page.goto('/usuarios');
 };
 
-test('the owner of a business changes a role, ends an access, and invites somebody in their place', async ({
-  page,
-  sandbox,
-}) => {
+test('lets the owner of a business change a role, remove a user and invite another', async ({ page, sandbox }) => {
   await openUsers(page);
   await page.getByRole('button', { name: 'Marco Díaz' }).click();
   await page.locator('#role').selectOption('Administrador');
-  // The change is made, though nobody hears of it.
+  // The back end makes the change, but its answer is lost.
   sandbox.faults.add({ path: '/organizations/users', drop: 'answer', times: 1 });
   await page.locator('#onClickEdit').click();
   await expect(page.getByText('Usuario actualizado con éxito')).toBeVisible();
@@ -47,13 +44,13 @@ test('the owner of a business changes a role, ends an access, and invites somebo
 
   await invite(page, 'sara@kelda.test');
   await expect(page.getByText('Avisa a Sara de que le has dado acceso a tu cuenta')).toBeVisible();
-  // Nobody is invited twice by the browser's way back.
+  // The browser's back button doesn't return to the form, which could invite the user twice.
   await page.goBack();
   await expect(page).toHaveURL('/usuarios');
   await expect(page.getByRole('button', { name: 'Sara Luna' })).toContainText('Miembro');
 });
 
-test('the first invitation to an account makes its organisation, once, whatever becomes of the answers', async ({
+test('creates the organisation of an account once, even if answers to the first invitation fail', async ({
   page,
   sandbox,
 }) => {
@@ -68,13 +65,13 @@ test('the first invitation to an account makes its organisation, once, whatever 
   await expect(page.getByText('Hubo un error inténtalo de nuevo más tarde.')).toBeVisible();
   await page.locator('#onClickFinal').click();
   await page.locator('#goToUserRole').click();
-  // The list is still that of the account for which Sara was invited.
+  // The list still shows the account to which Sara was invited.
   await expect(picker).toHaveValue(/#CA-603/);
   await expect(page.getByRole('button', { name: 'Sara Luna' })).toBeVisible();
 });
 
 test(
-  'who can’t invite anybody yet reads why, and gets to where that changes',
+  'explains which document is missing for invitations, and leads to its page',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     const fabio = sandbox.state.customer('fabio');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
 
 const figures = (page: Page) => page.locator('kelda-master-component:visible');
-/** While one tab slides over another, both can be seen. */
+/** Filters the cards by text: during a page transition those of both tabs are visible. */
 const showing = (page: Page, text: string) => figures(page).filter({ hasText: text });
 
 async function openLine(page: Page, number: string | undefined): Promise<void> {
@@ -14,7 +14,7 @@ async function openLine(page: Page, number: string | undefined): Promise<void> {
   await page.waitForURL(/movil/);
 }
 
-test('after a switch every widget shows the new line, also when answers of the former one come late', async ({
+test('shows the new line in every widget after a switch, even if answers for the old one are late', async ({
   page,
   sandbox,
 }) => {
@@ -36,7 +36,7 @@ test('after a switch every widget shows the new line, also when answers of the f
   await expect(showing(page, 'Minutos a todo destino')).toHaveCount(0);
 });
 
-test('widgets that this version does not know leave all others in place', async ({ page, sandbox }) => {
+test('shows all known widgets beside unknown ones', async ({ page, sandbox }) => {
   sandbox.state.strangeWidgets = true;
   await startAs(page, 'ana@kelda.test');
   await page.waitForURL(/movil/);
@@ -55,7 +55,7 @@ test('widgets that this version does not know leave all others in place', async 
     ]);
 });
 
-test('a failed card says so once and loads again when asked', async ({ page, sandbox }) => {
+test('shows one error for a failed card, and loads it again on demand', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/balance/voice', status: 500, times: 1 });
   await startAs(page, 'ana@kelda.test');
   await page.waitForURL(/movil/);

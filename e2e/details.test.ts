@@ -1,7 +1,7 @@
 import { expect, startAs, test } from './app';
 import { inView } from './purchases';
 
-test('calls are told one by one, by kind and by day; a failed list can be asked for again', async ({
+test('filters the list of calls by kind and by day, and loads a failed list again on demand', async ({
   page,
   sandbox,
 }) => {
@@ -23,7 +23,7 @@ test('calls are told one by one, by kind and by day; a failed list can be asked 
     if (await nextMonth.isEnabled()) await nextMonth.click({ timeout: 1000 });
     await expect(nextMonth).toBeDisabled({ timeout: 1000 });
   }).toPass();
-  // Today: no call came in.
+  // No call came in today.
   await page.locator('ion-datetime .calendar-day-today').click();
   await page.getByRole('button', { name: 'Listo' }).click();
   await expect(details.getByRole('status')).toHaveText('No hay registro de llamadas durante este periodo');
@@ -32,7 +32,7 @@ test('calls are told one by one, by kind and by day; a failed list can be asked 
   await expect(details.getByRole('listitem')).toHaveCount(12);
 });
 
-test('of thousands of calls the next ones are drawn as they are scrolled to', async ({ page }) => {
+test('draws the rows of a long list of calls as the user scrolls to them', async ({ page }) => {
   await page.route('**/calldetails**', async (route) => {
     const response = await route.fetch();
     const json = await response.json();
@@ -56,7 +56,7 @@ test('of thousands of calls the next ones are drawn as they are scrolled to', as
 test.describe('in Guatemala', () => {
   test.use({ country: 'GT' });
 
-  test('data are told by app; another account leaves the page of the former one', async ({ page, sandbox }) => {
+  test('shows the data use of each app, and closes the page after a switch of account', async ({ page, sandbox }) => {
     const [prepaid, postpaid] = sandbox.state.customer('elena')?.lines ?? [];
     await startAs(page, 'elena@kelda.test');
     await page.getByText(prepaid.account.displayId).locator('visible=true').first().click();

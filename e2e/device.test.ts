@@ -18,9 +18,7 @@ const stored = (page: Page, key: string) => page.evaluate((name) => localStorage
 const google = (page: Page) => page.getByRole('button', { name: 'google' });
 const activate = (page: Page) => page.locator('#biometricVerificationActivateButton');
 
-test('a Google user gets in, unlocks the app with a finger from then on, and leaves Google with the app', async ({
-  page,
-}) => {
+test('signs in with Google, sets up the fingerprint lock, and signs out of Google with the app', async ({ page }) => {
   await page.goto('/ingresar');
   await google(page).click();
   await expect(page.getByText('Accede ahora con tu huella dactilar')).toBeVisible();
@@ -43,7 +41,7 @@ test('a Google user gets in, unlocks the app with a finger from then on, and lea
   ]);
 });
 
-test('who has not set up biometrics is led to the settings, and finds them on coming back', async ({ page }) => {
+test('leads a user without biometrics to the phone’s settings, and offers the lock afterwards', async ({ page }) => {
   await page.goto('/ingresar');
   await setDevice(page, { biometricKind: 'notSetUp' });
   await google(page).click();
@@ -63,7 +61,7 @@ test('who has not set up biometrics is led to the settings, and finds them on co
   expect(await stored(page, 'isBiometricsEnabled')).toBe('false');
 });
 
-test('a Google user whom nobody knows reads why, is forgotten, and signs in with a password', async ({ page }) => {
+test('refuses an unknown Google user, signs them out of Google, and allows a password', async ({ page }) => {
   await page.goto('/ingresar');
   await setDevice(page, { socialAccount: { email: 'nadie@kelda.test', token: 't' } });
   await google(page).click();
@@ -77,10 +75,10 @@ test('a Google user whom nobody knows reads why, is forgotten, and signs in with
   await expect(page).toHaveURL(openSession);
 });
 
-test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
+test.describe('an app with a fingerprint lock', { tag: '@phone' }, () => {
   const prompts = async (page: Page) => (await calls(page, 'biometrics'))?.length;
   const services = (page: Page) => page.getByRole('button', { name: 'Pospago' });
-  /** Nothing is where the finger would tap. */
+  /** Whether the lock covers the pages, so that a tap can't reach them. */
   const isCovered = (page: Page) =>
     page.evaluate(async () => {
       await new Promise(requestAnimationFrame);
@@ -104,14 +102,14 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
       for (const [absence, minutes, isAsked] of [
         ['left it for', 1, false],
         ['left it for', 6, true],
-        // The token has expired.
+        // The session's token has expired by then.
         ['left it for', 90, true],
-        // The phone may have done it, while they paid in their bank's app.
+        // The phone itself may close the app while its user pays in their bank's app.
         ['closed it for', 1, false],
         ['closed it for', 6, true],
       ] as const) {
-        const end = isAsked ? 'shows it once, before anything can be seen' : 'goes on';
-        test(`and ${absence} ${minutes} minutes ${end}`, async ({ page, sandbox }) => {
+        const end = isAsked ? 'asks for the finger once, before it shows anything,' : 'opens at once';
+        test(`${end} after its user has ${absence} ${minutes} min`, async ({ page, sandbox }) => {
           const now = Date.now();
           await page.clock.install({ time: now - minutes * 60_000 });
           if (minutes > 60) sandbox.state.tokens.lifetime = 240;
@@ -152,7 +150,7 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
   }
 
   for (const isClosed of [false, true])
-    test(`reads why the session ended when the phone has no fingerprint left${isClosed ? ', also at a start' : ''}`, async ({
+    test(`explains the end of the session if no fingerprint is left${isClosed ? ', also at a start' : ''}`, async ({
       page,
     }) => {
       await page.clock.install();
@@ -182,7 +180,7 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
       await expect(page.locator('#user-text-field')).toBeVisible();
     });
 
-  test('finds the lock again after somebody else has chosen it, too', async ({ page }) => {
+  test('remembers that a user has chosen the lock after another user has done so, too', async ({ page }) => {
     const enter = async (user: string) => {
       await setDevice(page, { socialAccount: { email: `${user}@kelda.test`, token: 't' } });
       await google(page).click();
@@ -198,7 +196,7 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
     expect(await enter('ana')).toBe('true');
   });
 
-  test('is asked when the app is in front, wherever the phone started it, and whatever its clock says', async ({
+  test('asks for the finger once it is visible, also after a start in the background or a change of the clock', async ({
     page,
   }) => {
     await page.clock.install();
@@ -206,7 +204,7 @@ test.describe('who unlocks the app with a finger', { tag: '@phone' }, () => {
     await expect(services(page)).toBeVisible();
     await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
 
-    // Ten minutes in which the phone slept, and after which somebody set the date back.
+    // The phone sleeps for ten minutes, and somebody sets its clock back.
     await page.evaluate(() => window.keldaDevice?.pause());
     await page.clock.setSystemTime(Date.now() + 60_000);
     await setDevice(page, { clockSetBy: -9 * 60_000 });

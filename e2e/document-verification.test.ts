@@ -27,9 +27,9 @@ async function answer(page: Page, invoice: string): Promise<void> {
 
 for (const [fate, fault] of [
   ['is lost', {}],
-  ['tells nothing', { body: {} }],
+  ['is empty', { body: {} }],
 ] as const)
-  test(`a document is verified by questions, also when the answer ${fate}`, async ({ page, sandbox }) => {
+  test(`verifies a document by questions, even if the answer ${fate}`, async ({ page, sandbox }) => {
     await beginVerification(page);
     await seen(page, 'Con preguntas').click();
     await answer(page, '1');
@@ -40,12 +40,12 @@ for (const [fate, fault] of [
     await expect(seen(page, 'Tu documento y tus servicios asociados han sido verificados')).toBeVisible();
     await expect(seen(page, 'PASAPORTE')).toBeVisible();
     await expect(seen(page, 'No verificado')).toHaveCount(0);
-    // What was proved is not offered again.
+    // The browser's back button doesn't return to the questions.
     await page.goBack();
     await expect(page).not.toHaveURL(/documento/);
   });
 
-test('a document is verified by a scan that was closed half-way before', async ({ page, sandbox }) => {
+test('verifies a document by a scan after an earlier one was closed half-way', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/scan-kit.js', status: 503, times: 1 });
   sandbox.faults.add({ path: '/session-tokens', drop: true, times: 1 });
   await beginVerification(page);
@@ -70,7 +70,7 @@ test('a document is verified by a scan that was closed half-way before', async (
   await expect(seen(page, 'No verificado')).toHaveCount(0);
 });
 
-test('after a scan that is refused the profile says so', async ({ page }) => {
+test('shows a refused scan as a failure in the profile', async ({ page }) => {
   await beginVerification(page);
   await seen(page, 'Con una foto').click();
   await press(page, 'Comenzar');
@@ -80,7 +80,7 @@ test('after a scan that is refused the profile says so', async ({ page }) => {
   await expect(seen(page, 'No verificado')).toBeVisible();
 });
 
-test('a component that had a document verified gets the customer back, whichever way it ends', async ({ page }) => {
+test('returns to the remote component that asked for a verification, whatever the outcome', async ({ page }) => {
   await startAs(page, 'oscar@kelda.test');
   for (const [sees, ends] of [
     ['Otra persona', 'Aún no sabemos quién eres'],
@@ -99,7 +99,7 @@ test('a component that had a document verified gets the customer back, whichever
 test.describe('on a device', { tag: '@phone' }, () => {
   test.use({ device: 'android' });
 
-  test('the scan waits for the camera', async ({ page }) => {
+  test('starts the scan only with access to the camera', async ({ page }) => {
     await beginVerification(page);
     await seen(page, 'Con una foto').click();
     await setDevice(page, { cameraAnswer: 'CAMERA PERMISSION DENIED' });

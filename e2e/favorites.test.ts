@@ -11,7 +11,7 @@ for (const [country, tag, told] of [
   test.describe(`in ${country}`, () => {
     test.use({ country });
 
-    test('a free slot gets a number, once, though its answer is lost', { tag }, async ({ page, sandbox }) => {
+    test('adds a favourite number once, even if the answer is lost', { tag }, async ({ page, sandbox }) => {
       const carla = sandbox.state.customer('carla')?.lines[0];
       const [ana = '', elena = ''] = ['ana', 'elena'].map(
         (user) => sandbox.state.customer(user)?.lines[0].account.displayId,
@@ -48,7 +48,7 @@ for (const [country, tag] of [
   test.describe(`in ${country}`, () => {
     test.use({ country });
 
-    test('favourites can be read, and bought by who has none', { tag }, async ({ page, sandbox }) => {
+    test('shows favourite numbers, and sells them to customers without', { tag }, async ({ page, sandbox }) => {
       await startAs(page, 'carla@kelda.test');
       await openTab(page, 'Servicios');
       await expect(favorites(page)).toContainText(sandbox.state.customer('bruno')?.lines[0].account.displayId ?? '');

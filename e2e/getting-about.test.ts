@@ -3,7 +3,7 @@ import { expect, signIn, startAs, test } from './app';
 import type {} from '@platform/simulated/simulated-device';
 import { chooseCard, inView, openTab, openTopUps, pay, payWith, result, waitingBar } from './purchases';
 
-// A tap can meet a page that is on its way out.
+// Page transitions are switched on here, as a tap can hit a page that is sliding out.
 test.use({ reducedMotion: 'no-preference' });
 
 const shownTab = 'kelda-tab-bar:visible [aria-current=page]';
@@ -12,7 +12,7 @@ const services = '#openAccounts0:visible';
 test.describe('on an Android device', { tag: '@phone' }, () => {
   test.use({ device: 'android' });
 
-  test('the back key leads from tab to tab, to the services, and out', async ({ page }) => {
+  test('the back key leads to the previous tab, the list of accounts, and out of the app', async ({ page }) => {
     const pressBackKey = () => page.evaluate(() => window.keldaDevice?.pressBackKey());
     const isLeft = () => page.evaluate(() => window.keldaDevice?.calls.some(({ call }) => call === 'exitApp'));
     await startAs(page, 'ana@kelda.test');
@@ -29,7 +29,7 @@ test.describe('on an Android device', { tag: '@phone' }, () => {
     await expect(page).toHaveURL('/mis-servicios');
   });
 
-  test('the back key opens no tab of the account that was left for another', async ({ page }) => {
+  test('the back key opens no tab of the previous account after a switch', async ({ page }) => {
     await startAs(page, 'elena@kelda.test');
     await page.getByRole('button', { name: 'Prepago' }).click();
     await openTab(page, 'Más');
@@ -41,7 +41,7 @@ test.describe('on an Android device', { tag: '@phone' }, () => {
   });
 });
 
-test('the browser leads back from the first tab to the services, and leaves a single account there', async ({
+test('the browser’s back button leads from the first tab to the list of accounts, even with a single one', async ({
   page,
 }) => {
   await signIn(page, 'ana@kelda.test');
@@ -52,7 +52,7 @@ test('the browser leads back from the first tab to the services, and leaves a si
   await expect(page.locator(shownTab)).toHaveText('Consumos');
 });
 
-test('what one browser tab opens is no way back for another', { tag: '@desktop' }, async ({ page, context }) => {
+test('each browser tab has its own way back', { tag: '@desktop' }, async ({ page, context }) => {
   await startAs(page, 'elena@kelda.test');
   await expect(page.locator(services)).toBeVisible();
   const other = await context.newPage();
@@ -73,7 +73,7 @@ test('what one browser tab opens is no way back for another', { tag: '@desktop' 
 test.describe('in a country that shows web pages within the app', { tag: '@desktop' }, () => {
   test.use({ country: 'SV' });
 
-  test('the browser’s back button closes such a page, and then leaves the tab', async ({ page }) => {
+  test('the browser’s back button closes a web page first, and then leaves the tab', async ({ page }) => {
     await startAs(page, 'elena');
     await page.getByText('Pospago Plus 20 GB').click();
     await openTab(page, 'Consumos');
@@ -103,7 +103,7 @@ test.describe('in a country that shows web pages within the app', { tag: '@deskt
   });
 });
 
-test('the side menu that was tapped without a connection opens with it', async ({ page, context }) => {
+test('opens the side menu after the connection returns if it was tapped offline', async ({ page, context }) => {
   await startAs(page, 'ana');
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await context.setOffline(true);
@@ -125,7 +125,7 @@ test('the browser’s back button closes the side menu', { tag: '@phone' }, asyn
   await expect(page.locator(shownTab)).toHaveText('Facturación');
 });
 
-/** As an impatient finger does: whatever has come to the button's place meanwhile is pressed, too. */
+/** Taps the button's place many times, like an impatient user: elements that appear there meanwhile are tapped, too. */
 const tapQuickly = (button: Locator) =>
   button.evaluate(async (element) => {
     const { x, y } = element.getBoundingClientRect();
@@ -138,7 +138,7 @@ const tapQuickly = (button: Locator) =>
       document.elementFromPoint(tap.clientX, tap.clientY)?.dispatchEvent(new MouseEvent('click', tap));
   });
 
-test('quick taps on a way back go back once, and press nothing else', { tag: '@phone' }, async ({ page }) => {
+test('quick taps on a back button go back once, and press no other button', { tag: '@phone' }, async ({ page }) => {
   const isBackOn = async (tab: string) => {
     await expect(page.locator(shownTab)).toHaveText(tab);
     await expect(page.locator('#openAccountsNoHeaderTitle:visible')).toHaveAttribute('aria-expanded', 'false');
@@ -154,7 +154,7 @@ test('quick taps on a way back go back once, and press nothing else', { tag: '@p
   await isBackOn('Consumos');
 });
 
-test('what a page waits for doesn’t cover the screen of a lost connection', async ({ page, sandbox }) => {
+test('shows the screen for a lost connection above a page that is still loading', async ({ page, sandbox }) => {
   await startAs(page, 'bruno@kelda.test');
   sandbox.faults.add({ path: '/orderdetails', delay: 60_000 });
   await inView(page, '#payBill').click();
@@ -167,7 +167,10 @@ test('what a page waits for doesn’t cover the screen of a lost connection', as
   await expect(page.getByText('No tienes conexión a internet')).toHaveCount(0);
 });
 
-test('who leaves the page for another number while it is checked keeps their own', async ({ page, sandbox }) => {
+test('keeps the customer’s own number if they go back while another one is being checked', async ({
+  page,
+  sandbox,
+}) => {
   const [own, other] = ['ana', 'carla'].map((name) => sandbox.state.customer(name)?.lines[0].account.displayId ?? '');
   await startAs(page, 'ana@kelda.test');
   await openTopUps(page);
@@ -183,20 +186,24 @@ test('who leaves the page for another number while it is checked keeps their own
   await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
 });
 
-test('a line without amounts can still be changed after a reload', { tag: '@phone' }, async ({ page, sandbox }) => {
-  const own = sandbox.state.customer('ana')?.lines[0].account.displayId ?? '';
-  await startAs(page, 'ana@kelda.test');
-  await openTopUps(page);
-  await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
-  sandbox.faults.add({ path: '/rechargeamounts', status: 500 });
-  await page.reload();
-  await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
-  await inView(page, '#thirdPartyRecharge').filter({ hasText: 'Cambiar' }).click();
-  await expect(inView(page, '#phoneNo')).toBeVisible();
-});
+test(
+  'lets the customer change the line after a reload, even if its amounts fail to load',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    const own = sandbox.state.customer('ana')?.lines[0].account.displayId ?? '';
+    await startAs(page, 'ana@kelda.test');
+    await openTopUps(page);
+    await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
+    sandbox.faults.add({ path: '/rechargeamounts', status: 500 });
+    await page.reload();
+    await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
+    await inView(page, '#thirdPartyRecharge').filter({ hasText: 'Cambiar' }).click();
+    await expect(inView(page, '#phoneNo')).toBeVisible();
+  },
+);
 
-test('after a payment the bill is new on every tab that shows it, also by the browser’s way back', async ({ page }) => {
-  // The operator decides where a card stands.
+test('updates the bill on every tab after a payment, also after the browser’s back button', async ({ page }) => {
+  // The operator's template can put the same card on several tabs.
   await page.route('**/templates?*', async (route) => {
     const response = await route.fetch();
     const template = await response.json();

@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
 
 async function back(page: Page): Promise<void> {
-  // While pages change, both are there.
+  // During a page transition both pages are visible.
   await expect(page.locator('ion-app > ion-router-outlet > .ion-page:visible')).toHaveCount(1);
-  // Two quick taps would count as one.
+  // The keyboard is used because two quick taps count as one.
   await page.locator('#onBackPress, #backClickedBtn').locator('visible=true').press('Enter');
 }
 
@@ -13,14 +13,14 @@ async function associate(page: Page, number: string): Promise<void> {
   await page.locator('#wcAssociate').click();
 }
 
-test('who has no services finds theirs by their document', async ({ page, sandbox }) => {
+test('finds the accounts of a new user by their identity document', async ({ page, sandbox }) => {
   await startAs(page, 'hugo@kelda.test');
   const all = page.getByRole('button', { name: 'Todos' });
   await all.click();
   await expect(page.locator('#wcSkip')).toHaveCount(0);
   await back(page);
 
-  // Nothing that the component asked for is left where the user goes meanwhile.
+  // The overlay that the remote component has opened closes when the user leaves its page.
   await all.click();
   sandbox.faults.add({ path: '/components/association/', drop: true, delay: 2000, times: 1 });
   await associate(page, '8-123-456');
@@ -34,11 +34,11 @@ test('who has no services finds theirs by their document', async ({ page, sandbo
   await expect(page).toHaveURL(/\/residencial\//);
 });
 
-test('a document joins the profile, also when the session can’t be renewed', async ({ page, sandbox }) => {
+test('adds a document to the profile, even if the session can’t be renewed', async ({ page, sandbox }) => {
   await startAs(page, 'nora@kelda.test', { remembered: true });
   await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
-  // Without any the form opens at once.
+  // The form opens at once for a user without documents.
   await page.locator('#onViewDocument').click();
   sandbox.faults.add({ path: '/auth/refresh-token', status: 401, body: { success: false } });
   await associate(page, 'AB 77');

@@ -15,7 +15,7 @@ async function payBill(page: Page, { isHome = false } = {}): Promise<void> {
   await goBackToStart(page);
 }
 
-test('once a part of a bill is paid, card, statement and history agree', { tag: '@phone' }, async ({ page }) => {
+test('shows the same open amount everywhere after a partial payment', { tag: '@phone' }, async ({ page }) => {
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await statement(page).getByRole('button', { name: 'Ver todas' }).click();
@@ -34,7 +34,7 @@ test('once a part of a bill is paid, card, statement and history agree', { tag: 
   await expect(history(page).locator('#dueAmountValue0')).toHaveText('B/. 17.50');
 });
 
-test('every file is shown or saved, or the customer reads why not', { tag: '@desktop' }, async ({ page }) => {
+test('opens or saves the files of an invoice, or explains why it can’t', { tag: '@desktop' }, async ({ page }) => {
   await startAs(page, 'diego@kelda.test');
   await statement(page).locator('#onRecordClick1').click();
   await expect(statement(page).locator('#hasPaymentValue1')).toHaveText('Pendiente');
@@ -60,7 +60,7 @@ for (const country of ['CO', 'GT'] as const) {
   test.describe(`in ${country}`, () => {
     test.use({ country });
 
-    test('paying an overdue bill in full settles all its invoices', { tag: '@phone' }, async ({ page }) => {
+    test('marks all invoices as paid after an overdue bill is paid in full', { tag: '@phone' }, async ({ page }) => {
       await startAs(page, 'diego@kelda.test');
       await expect(statement(page).getByText('Pendiente')).toHaveCount(2);
       await inView(page, '#payTotal').check();

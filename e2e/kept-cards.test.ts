@@ -22,7 +22,7 @@ async function giveCode(page: Page): Promise<void> {
   await page.locator('#verifyCodeSubmit').click();
 }
 
-test('who has no password makes one to keep a card, which the next payment offers', async ({ page, sandbox }) => {
+test('asks for a new password to store a card, and offers the card at the next payment', async ({ page, sandbox }) => {
   test.slow();
   const julia = sandbox.state.customer('julia');
   if (julia) julia.cards = [];
@@ -60,7 +60,7 @@ test('who has no password makes one to keep a card, which the next payment offer
   expect(told.filter(({ url }) => !url.includes('/auth/set-password'))).toEqual([]);
 });
 
-test('who has a password gives it to pay with a card that is stored', async ({ page, sandbox }) => {
+test('asks for the password before a payment with a stored card', async ({ page, sandbox }) => {
   test.slow();
   await enterByLine(page, sandbox, 'ana');
   await choosePackage(page, 'Internet 1 GB');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { enterByLine, expect, openSession, skipDocument, test } from './app';
 import { inView } from './purchases';
 
-// Not every country lets the line alone in.
+// Colombia is one of the countries that let a line sign in without a password.
 test.use({ country: 'CO' });
 
 const password = 'Nueva123!';
@@ -10,7 +10,7 @@ const password = 'Nueva123!';
 const profile = (page: Page) => page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true');
 
 async function askForPassword(page: Page): Promise<void> {
-  // While pages change, both have one.
+  // During a page transition both pages have the button.
   await expect(profile(page)).toHaveCount(1);
   await profile(page).click();
   await page.locator('#gotTologin').click();
@@ -21,7 +21,7 @@ async function enterPassword(page: Page, word: string): Promise<void> {
   const field = inView(page, '#heLoginPassword');
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await field.clear();
-  // As people type: a press that follows the last one at once does nothing.
+  // Keys are pressed at the speed of a person: a press right after the previous one is ignored.
   await field.pressSequentially(word, { delay: 70 });
   await inView(page, '#heLoginContinue').click();
 }
@@ -32,12 +32,12 @@ async function expectSession(page: Page, kind: 'full' | 'without a password'): P
   expect(await page.evaluate(() => localStorage.getItem('secureLogin'))).toBe(String(kind === 'full'));
 }
 
-test('who has no password makes one, and goes on with a full session', async ({ page, sandbox }) => {
+test('opens a full session after a user without a password has set one', async ({ page, sandbox }) => {
   test.slow();
   await enterByLine(page, sandbox, 'julia');
   await askForPassword(page);
   await expect(page).toHaveURL('/registro');
-  // Who gives up is as signed in as before.
+  // A user who gives up keeps the session without a password.
   await page.goto('/ingresar');
   await expectSession(page, 'without a password');
 
@@ -57,10 +57,10 @@ test('who has no password makes one, and goes on with a full session', async ({ 
   expect(sandbox.state.customer('julia')?.password).toBe(password);
 });
 
-test('who has a password confirms it, and nothing else opens a full session', async ({ page, sandbox }) => {
+test('opens a full session only after the right password and code', async ({ page, sandbox }) => {
   test.slow();
   await enterByLine(page, sandbox, 'elena');
-  // An account that was open before has no say in where the page stands.
+  // The page opens outside the tabs, even if an account was open before.
   await page.getByRole('button', { name: 'Pospago' }).click();
   await expect(page).toHaveURL('/movil/facturacion');
   await page.goBack();
@@ -89,7 +89,10 @@ test('who has a password confirms it, and nothing else opens a full session', as
   await expectSession(page, 'full');
 });
 
-test('the owner of an expired session reads why, signs in and goes on', async ({ page, sandbox }) => {
+test('explains on the page for the password that the session has expired, and signs in there', async ({
+  page,
+  sandbox,
+}) => {
   await enterByLine(page, sandbox, 'elena');
   await askForPassword(page);
   await expect(inView(page, '#heLoginUserName')).not.toBeEditable();
@@ -106,7 +109,7 @@ test('the owner of an expired session reads why, signs in and goes on', async ({
 });
 
 test(
-  'whose session can’t be renewed just now reads so, and that nothing is wrong with their password',
+  'doesn’t blame the password if the session can’t be renewed for the moment',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     await enterByLine(page, sandbox, 'elena');
@@ -125,7 +128,10 @@ test(
   },
 );
 
-test('a session that expires elsewhere leads there once, and its way back ends it', async ({ page, sandbox }) => {
+test('asks for the password when the session expires, and signs out if the user goes back', async ({
+  page,
+  sandbox,
+}) => {
   await enterByLine(page, sandbox, 'elena');
   sandbox.expireTokens({ sessions: true });
   await page.reload();
@@ -136,23 +142,27 @@ test('a session that expires elsewhere leads there once, and its way back ends i
   expect(await page.evaluate(() => localStorage.getItem('IdToken'))).toBeNull();
 });
 
-test('the sign-in pages stay open to who signs in anew there', { tag: '@phone' }, async ({ page, sandbox }) => {
-  for (const [address, field] of [
-    ['/ingresar/telefono', '#phoneNumber'],
-    ['/ingresar/correo', '#user-text-field'],
-  ]) {
-    await enterByLine(page, sandbox, 'julia');
-    await askForPassword(page);
-    await expect(page).toHaveURL('/registro');
-    await page.goto(address);
-    await expect(page.locator(field)).toBeVisible();
-    await expect.poll(() => page.evaluate(() => localStorage.getItem('IdToken'))).toBeNull();
-    await expect(page).toHaveURL(address);
-  }
-});
+test(
+  'keeps the sign-in pages open for a session without a password, and ends it',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    for (const [address, field] of [
+      ['/ingresar/telefono', '#phoneNumber'],
+      ['/ingresar/correo', '#user-text-field'],
+    ]) {
+      await enterByLine(page, sandbox, 'julia');
+      await askForPassword(page);
+      await expect(page).toHaveURL('/registro');
+      await page.goto(address);
+      await expect(page.locator(field)).toBeVisible();
+      await expect.poll(() => page.evaluate(() => localStorage.getItem('IdToken'))).toBeNull();
+      await expect(page).toHaveURL(address);
+    }
+  },
+);
 
 test(
-  'what another tab shows makes no new customer of who makes a password',
+  'sets the password of the existing customer, even if another tab is opened meanwhile',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     await enterByLine(page, sandbox, 'julia');
@@ -174,7 +184,7 @@ test(
 );
 
 test(
-  'a sign-in replaces the line session that another tab is asking a password for',
+  'replaces a session without a password, which another tab has opened, at a sign-in',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     await page.goto('/ingresar/correo-contraseña');
@@ -198,7 +208,7 @@ test(
 );
 
 test(
-  'a password is replaced on the sign-in pages though another tab asks a line session for one',
+  'replaces a forgotten password, even if another tab has opened a session without one',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     await page.goto('/ingresar/correo-contraseña');

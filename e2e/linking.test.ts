@@ -11,7 +11,7 @@ async function openForm(page: Page, kind: 'Movil' | 'Fijo'): Promise<void> {
   await page.locator(`#on${kind}ClickBtn`).click();
 }
 
-/** By its number, from the list. */
+/** Opens an account from the list by its number. */
 async function openAccount(page: Page, number: string): Promise<void> {
   await page.getByRole('button', { name: number }).click();
   await expect(page.locator('#openAccountsNoHeaderTitle:visible')).toContainText(number);
@@ -36,7 +36,7 @@ for (const country of ['PA', 'GT', 'BO', 'CO'] as const) {
   test.describe(country, () => {
     test.use({ country });
 
-    test('a home account and a line are linked, and open', { tag: size }, async ({ page, sandbox }) => {
+    test('links a home account and a line, and opens both', { tag: size }, async ({ page, sandbox }) => {
       await openForm(page, 'Fijo');
       for (const [id, text] of Object.entries(homeData[country] ?? {})) {
         await page.locator(`#${id}`).pressSequentially(text);
@@ -64,7 +64,7 @@ for (const country of ['PA', 'GT', 'BO', 'CO'] as const) {
   });
 }
 
-test('what was typed stays after a refusal and a lost answer, and the way back leads to the list', async ({
+test('keeps the typed data after a refusal and a lost answer, and leads back to the list', async ({
   page,
   sandbox,
 }) => {
@@ -97,7 +97,7 @@ test('what was typed stays after a refusal and a lost answer, and the way back l
 test.describe('in Bolivia', () => {
   test.use({ country: 'BO' });
 
-  test('an account that only a line can link leads to the form for lines', { tag: '@phone' }, async ({ page }) => {
+  test('opens the form for lines if only a line can link the account', { tag: '@phone' }, async ({ page }) => {
     await openForm(page, 'Fijo');
     await page.locator('#documentNumberAddService').fill('2222222');
     await page.locator('#dobNotColumbiaNotCurrentCountry').pressSequentially('15031980');
@@ -108,7 +108,7 @@ test.describe('in Bolivia', () => {
 });
 
 test(
-  'a form without fields is asked for again, and keeps nobody from the other one',
+  'loads a form without fields again on demand, and leaves the other form usable',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     const home = { show: true, label: 'Hogar' };
@@ -133,7 +133,7 @@ test(
   },
 );
 
-test('another account and the open one are removed, whatever becomes of the answer', async ({ page, sandbox }) => {
+test('removes another account and the open one, even if an answer is lost', async ({ page, sandbox }) => {
   const remove = async (name: string) => {
     await page
       .locator('ion-modal')
@@ -172,10 +172,10 @@ test.describe('in Paraguay', () => {
   test.use({ country: 'PY' });
 
   test(
-    'a line is known with its zero and without, and gets one code at a time',
+    'accepts a number with or without its leading zero, and sends one code at a time',
     { tag: '@phone' },
     async ({ page, sandbox }) => {
-      // There, the terms are accepted first.
+      // In Paraguay, users accept the terms first.
       await page.addLocatorHandler(page.getByRole('button', { name: 'Aceptar', exact: true }), (button) =>
         button.click(),
       );
@@ -210,11 +210,11 @@ test.describe('in Paraguay', () => {
   );
 });
 
-test.describe('with a session of Auth0', () => {
+test.describe('in a session of Auth0', () => {
   test.use({ auth0: true, country: 'SV' });
 
   test(
-    'a removal stands, and the session goes on, though its tokens can’t be renewed',
+    'removes an account, and keeps the session though its tokens can’t be renewed',
     { tag: '@phone' },
     async ({ page, sandbox }) => {
       await signInAtAuth0(page);
@@ -235,7 +235,7 @@ test.describe('with a session of Auth0', () => {
   );
 });
 
-test('the last account is removed', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('removes the last account', { tag: '@phone' }, async ({ page, sandbox }) => {
   const { customers, freeHome } = sandbox.state;
   const hugo = customers.find(({ user }) => user === 'hugo');
   hugo?.lines.push(freeHome);

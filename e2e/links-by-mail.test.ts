@@ -2,17 +2,17 @@ import type { Page } from '@playwright/test';
 import { expect, openSession, signIn, startAs, test } from './app';
 import { inView } from './purchases';
 
-/** Whatever the page has written down, or shows in its address. */
+/** The page's address, and all that it has stored in the browser. */
 const written = (page: Page) =>
   page.evaluate(() => JSON.stringify([location.href, history.state, { ...localStorage }, { ...sessionStorage }]));
 const header = (page: Page) => inView(page, 'kelda-tabheader');
 const usedUp = 'El enlace con el que ingresaste ya no es válido.';
 
-test('a link that signs in is asked for with the text of a picture', async ({ page, sandbox }) => {
+test('sends a sign-in link after the user has typed the text of a captcha', async ({ page, sandbox }) => {
   await page.goto('/ingresar/correo');
   await inView(page, '#user-text-field').fill('ana@kelda.test');
   await inView(page, '#enterWithMagicLinkButton').click();
-  // Its button has the name of the one before, which is still sliding away.
+  // The button has the same id as the one of the previous page, which is still sliding out.
   const send = page.locator('kelda-passwordless-captcha #enterWithMagicLinkButton');
   await inView(page, '#user-captcha-field').fill('000000');
   await send.click();
@@ -23,7 +23,7 @@ test('a link that signs in is asked for with the text of a picture', async ({ pa
   expect(sandbox.state.messages.sent.at(-1)?.to).toBe('ana@kelda.test');
 });
 
-test('the link signs in once, and its token is written down nowhere', async ({ page, sandbox, browser }) => {
+test('a sign-in link works once, and its token is stored nowhere', async ({ page, sandbox, browser }) => {
   const customer = sandbox.state.customer('ana');
   if (!customer) throw new Error('No customer');
   const link = sandbox.state.linkTokens.link('/session/platform/web', 'ana@kelda.test', { customer });
@@ -32,7 +32,7 @@ test('the link signs in once, and its token is written down nowhere', async ({ p
   await expect(page).toHaveURL('/movil/consumos');
   expect(await written(page)).not.toContain(token.slice(0, 36));
 
-  // Somebody else finds it in the mailbox.
+  // Somebody else finds the link in the mailbox.
   const other = await (await browser.newContext({ baseURL: new URL(page.url()).origin })).newPage();
   await other.goto(link);
   await expect(other.getByText(usedUp)).toBeVisible();
@@ -41,7 +41,7 @@ test('the link signs in once, and its token is written down nowhere', async ({ p
   await expect(other).toHaveURL('/movil/consumos');
 });
 
-test('a link that nobody answers can be opened again, and goes on to its page', async ({ page, sandbox }) => {
+test('a sign-in link works again after a lost connection, and opens its page', async ({ page, sandbox }) => {
   const customer = sandbox.state.customer('bruno');
   if (!customer) throw new Error('No customer');
   const link = sandbox.state.linkTokens.link('/mobile/services', 'bruno@kelda.test', { customer });
@@ -53,7 +53,7 @@ test('a link that nobody answers can be opened again, and goes on to its page', 
   await expect(page).toHaveURL('/movil/servicios');
 });
 
-test('somebody else’s link leaves customers in their own account', async ({ page, sandbox }) => {
+test('another customer’s sign-in link leaves the open session as it is', async ({ page, sandbox }) => {
   const customer = sandbox.state.customer('carla');
   if (!customer) throw new Error('No customer');
   await startAs(page, 'bruno@kelda.test');
@@ -62,7 +62,7 @@ test('somebody else’s link leaves customers in their own account', async ({ pa
   await expect(page).toHaveURL('/movil/servicios');
   await expect(header(page)).toContainText('201');
 
-  // Unless their session has run out.
+  // If the session has expired, the link signs in its own customer.
   sandbox.expireTokens({ sessions: true });
   await page.goto(sandbox.state.linkTokens.link('/mobile/services', 'carla@kelda.test', { customer }));
   await expect(header(page)).toContainText('301');
@@ -75,7 +75,7 @@ const laterTaps = {
 };
 for (const [path, taps] of Object.entries(laterTaps)) {
   test(
-    `somebody else’s link to ${path} signs nobody in when the session ends later`,
+    `another customer’s link to ${path} signs nobody in when the session expires later`,
     { tag: '@phone' },
     async ({ page, sandbox }) => {
       const customer = sandbox.state.customer('carla');
@@ -91,7 +91,7 @@ for (const [path, taps] of Object.entries(laterTaps)) {
   );
 }
 
-test('an agent’s link takes the place of a session that has run out, and of no other', async ({ page, sandbox }) => {
+test('an agent’s link replaces an expired session, but no other', async ({ page, sandbox }) => {
   const customer = sandbox.state.customer('carla');
   if (!customer) throw new Error('No customer');
   await startAs(page, 'bruno@kelda.test', { remembered: true });
@@ -109,7 +109,7 @@ test('an agent’s link takes the place of a session that has run out, and of no
   await expect(notice).toHaveCount(0);
 });
 
-test('an agent goes from one customer’s link to the next, and takes nothing along', async ({ page, sandbox }) => {
+test('an agent’s second link opens the next customer without data of the first', async ({ page, sandbox }) => {
   const linkOf = (user: string) => {
     const customer = sandbox.state.customer(user);
     if (!customer) throw new Error('No customer');

@@ -5,7 +5,7 @@ import { chooseCard, check, inView, openTab, shareOffer } from './purchases';
 test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
   test.use({ country: 'BO' });
 
-  test('a link from outside waits for the sign-in, and then opens its own tab', async ({ page }) => {
+  test('opens the tab of a deep link after the sign-in', async ({ page }) => {
     await page.goto('/mobile/consumptions');
     await expect(page).toHaveURL('/ingresar');
     await signIn(page, 'ana@kelda.test');
@@ -14,19 +14,19 @@ test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
   });
 });
 
-test('a link opens the account that it is about, among several', async ({ page }) => {
+test('opens the account that a deep link is about', async ({ page }) => {
   await startAs(page, 'elena@kelda.test');
   await expect(page).toHaveURL('/mis-servicios');
   await page.goto('/home/billing');
   await expect(page).toHaveURL('/residencial/facturacion');
   await expect(page.locator('kelda-billing-card').first()).toBeVisible();
 
-  // Done once: the list is in reach again.
+  // The link is used once: the list of accounts opens again.
   await page.goto('/mis-servicios');
   await expect(page.locator('#openAccounts0')).toBeVisible();
 });
 
-test('a link to a bill leads up to its payment, and pays nothing', async ({ page, sandbox }) => {
+test('a deep link to a bill opens its payment, but charges nothing', async ({ page, sandbox }) => {
   await page.goto('/mobile/billing/pay?amount=partial&enteredAmount=12&paymentmethod=creditCard');
   await signIn(page, 'bruno@kelda.test');
   await chooseCard(page, '1111');
@@ -37,7 +37,7 @@ test('a link to a bill leads up to its payment, and pays nothing', async ({ page
 test.describe('in El Salvador, where the wallet pays bills', () => {
   test.use({ country: 'SV' });
 
-  test('a link that names the wallet asks which of its accounts pays', async ({ page }) => {
+  test('a deep link to a payment by wallet asks which wallet account pays', async ({ page }) => {
     await startAs(page, 'bruno@kelda.test');
     await expect(page).toHaveURL('/movil/facturacion');
     await page.goto('/mobile/billing/pay?amount=total&paymentmethod=Async_NorvoMoney_Inv');
@@ -45,7 +45,7 @@ test.describe('in El Salvador, where the wallet pays bills', () => {
   });
 });
 
-test('a link to automatic payment opens its card at the account that has a bill', async ({ page }) => {
+test('a deep link to automatic payment opens the account that has a bill', async ({ page }) => {
   await startAs(page, 'elena@kelda.test');
   await expect(page).toHaveURL('/mis-servicios');
   await page.goto('/home/billing/autopay');
@@ -54,7 +54,7 @@ test('a link to automatic payment opens its card at the account that has a bill'
 });
 
 test(
-  'an offer that one customer shares opens for another, for their own line',
+  'opens an offer that another customer has shared, for the own line',
   { tag: '@phone' },
   async ({ page, sandbox, browser }) => {
     await startAs(page, 'bruno@kelda.test');
@@ -81,11 +81,11 @@ test.describe('on a device', { tag: '@phone' }, () => {
 
   const openLink = (page: Page, url: string) => page.evaluate((link) => window.keldaDevice?.openLink(link), url);
 
-  test('a link starts the app, waits for the sign-in, and others reach the app while it runs', async ({ page }) => {
+  test('opens deep links after the sign-in, and while the app is running', async ({ page }) => {
     await page.goto('/mobile/services?utm_source=mail');
     await expect(page).toHaveURL('/ingresar');
     await expect.poll(() => page.evaluate(() => localStorage.getItem('UTMParams'))).toContain('mail');
-    // The page itself is opened: another address would start the app anew.
+    // The test signs in on the open page: another address would restart the app.
     await signInHere(page, 'elena@kelda.test');
     await expect(page).toHaveURL('/movil/consumos');
 
@@ -114,7 +114,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await expect(page.locator('.kelda-deeplink-overlay')).toHaveCount(0);
   });
 
-  test('a link that comes during the sign-in leaves what was typed, and waits', async ({ page }) => {
+  test('keeps a deep link that arrives during the sign-in, and the typed user name', async ({ page }) => {
     await page.goto('/ingresar');
     await page.locator('#goToLogin').click();
     await inView(page, '#user-text-field').fill('elena@kelda.test');
@@ -126,13 +126,13 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await expect(page).toHaveURL('/residencial/servicios');
   });
 
-  test('a link that finds the app locked waits for its owner, or for the next sign-in', async ({ page }) => {
+  test('opens a deep link after the app is unlocked, or after the next sign-in', async ({ page }) => {
     await page.goto('/ingresar');
     await page.getByRole('button', { name: 'google' }).click();
     await page.locator('#biometricVerificationActivateButton').click();
     await expect(page).toHaveURL('/movil/consumos');
 
-    /** Minutes pass while the app is away; its owner comes back by a link. */
+    /** Returns to the app by a deep link after some minutes in the background. */
     const comeBack = (link: string, refusal?: number) =>
       page.evaluate(
         ([url, code]) => {

@@ -3,7 +3,7 @@ import type { AnswerFormName } from '../sandbox/world/answer-forms';
 import { expect, startAs, test } from './app';
 import { check, chooseCard, choosePackage, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
 
-// Back ends tell money in many forms. In each, what is shown is what is charged.
+// Back ends write amounts in many forms. The app must show the amount that it charges in all of them.
 
 for (const [country, form, shown, amount] of [
   ['PA', 'amount as a text', 'B/. 1.00', 1],
@@ -13,10 +13,10 @@ for (const [country, form, shown, amount] of [
   ['SV', 'amount without formattedValue', '$ 1.00', 1],
   ['GT', 'amount as a number', 'Q 8.00', 8],
 ] as [CountryCode, AnswerFormName, string, number][]) {
-  test.describe(`in ${country}, ${form}`, { tag: '@phone' }, () => {
+  test.describe(`in ${country}, with the ${form}`, { tag: '@phone' }, () => {
     test.use({ country });
 
-    test('a package from the balance costs what its check says', async ({ page, sandbox }) => {
+    test('charges the balance the amount that the check shows', async ({ page, sandbox }) => {
       sandbox.state.answerForm = form;
       await startAs(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
@@ -30,13 +30,13 @@ for (const [country, form, shown, amount] of [
 }
 
 for (const form of ['amount as a text', 'amount only as formattedValue', 'amount without formattedValue'] as const) {
-  test(`a loan names its amount before it is taken, ${form}`, { tag: '@phone' }, async ({ page, sandbox }) => {
+  test(`shows what a loan costs before it is taken, with the ${form}`, { tag: '@phone' }, async ({ page, sandbox }) => {
     sandbox.state.answerForm = form;
     await startAs(page, 'ana@kelda.test');
     await inView(page, '#solicitarPrestamo0').click();
     await expect(inView(page, '#buyPackage1')).toContainText('B/. 5.00');
     await inView(page, '#buyPackage1').click();
-    // With its fee.
+    // The total includes the loan's fee.
     await expect(check(page)).toContainText(/B\/\.\s5\.50/);
     await pay(page);
     await expect(result(page)).toContainText('¡Listo!');
@@ -52,7 +52,7 @@ for (const [country, typed, shown, amount] of [
   test.describe(`in ${country}`, { tag: '@phone' }, () => {
     test.use({ country });
 
-    test('a bill has cents, though the country writes none', async ({ page, sandbox }) => {
+    test('charges the cents of a bill, though the country usually writes none', async ({ page, sandbox }) => {
       sandbox.state.answerForm = 'bill with cents';
       await startAs(page, 'bruno@kelda.test');
       await openTab(page, 'Facturación');
@@ -72,7 +72,7 @@ for (const [country, typed, shown, amount] of [
 test.describe('in Colombia', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 
-  test('limits with marks let through what lies within them', async ({ page, sandbox }) => {
+  test('accepts an amount within limits that are written with separators', async ({ page, sandbox }) => {
     sandbox.state.answerForm = 'limits as texts';
     await startAs(page, 'ana@kelda.test');
     await inView(page, '#transferLabel').click();
@@ -83,7 +83,7 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
     await expect(check(page)).toContainText('$ 5.000');
   });
 
-  test('bills whose amounts have marks add up', async ({ page, sandbox }) => {
+  test('adds up bills whose amounts are written with separators', async ({ page, sandbox }) => {
     sandbox.state.answerForm = 'amount as a text';
     await startAs(page, 'elena@kelda.test');
     await page.getByRole('button', { name: 'Pospago Plus' }).click();
@@ -98,7 +98,7 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
 test.describe('in Nicaragua', { tag: '@phone' }, () => {
   test.use({ country: 'NI' });
 
-  test('a bill in dollars stays one, though its card alone says so', async ({ page }) => {
+  test('shows a bill in dollars at each step, though only its card names the currency', async ({ page }) => {
     const change = (address: string, from: RegExp, to: string) =>
       page.route(address, async (route) => {
         const response = await route.fetch();
@@ -127,7 +127,7 @@ test.describe('in Paraguay', { tag: '@phone' }, () => {
   test.use({ country: 'PY' });
 
   for (const length of [9, 10]) {
-    test(`another number is taken with its zero where ${length} digits are asked for`, async ({ page, sandbox }) => {
+    test(`accepts a number with its leading zero if the form allows ${length} digits`, async ({ page, sandbox }) => {
       const msisdn = { show: true, validations: { minlength: length, maxlength: length } };
       const body = { config: { forms: { addRecipient: { fields: { msisdn } } } } };
       sandbox.faults.add({ path: '/recipients', status: 200, body });

@@ -1,7 +1,7 @@
 import { expect, startAs, test } from './app';
 
 const cors = { 'access-control-allow-origin': '*' };
-/** What the service answers to the first report: which others it wants. */
+/** The monitoring service's answer to the first report: it says which other reports to send. */
 const wishes = {
   app: { agents: [{ entityGuid: 'a' }], nrServerTime: Date.now() },
   err: 1,
@@ -13,7 +13,7 @@ const wishes = {
 const secrets = ['eyJhbGciOi', '4000 0000 0000 0002', 'Kelda123!', 'one-time'];
 
 test(
-  'monitoring hears of calls and errors, once each, and of no secret',
+  'reports each call and error to the monitoring service once, without secrets',
   { tag: '@phone' },
   async ({ page, problems }) => {
     const reports: string[] = [];
@@ -37,7 +37,7 @@ test(
       await fetch(`/backend/unknown/65512101/orders?ott=${link}`);
     }, secrets);
     await expect.poll(() => problems.length).toBeGreaterThan(0);
-    // The rest is told when the page is left.
+    // The remaining reports are sent when the page is hidden.
     await page.evaluate(() => {
       Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
       document.dispatchEvent(new Event('visibilitychange'));
@@ -51,7 +51,7 @@ test(
   },
 );
 
-test('without an account nothing of it is loaded', { tag: '@phone' }, async ({ page }) => {
+test('loads no monitoring script if the settings name no account', { tag: '@phone' }, async ({ page }) => {
   const scripts: string[] = [];
   page.on('request', (request) => scripts.push(request.url()));
   await startAs(page, 'ana@kelda.test');

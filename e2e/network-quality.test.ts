@@ -5,7 +5,7 @@ import { isMeasuring, setDevice } from './simulated-device';
 test.use({ country: 'CO', device: 'android' });
 
 test(
-  'a line’s speed is measured once its owner agrees, and a lost answer leaves no doubt',
+  'measures the network only with consent, even if an answer about it is lost',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     await page.addInitScript(() => {
@@ -23,7 +23,7 @@ test(
     const start = page.locator('#speedTestBtn');
     await expect(consent).not.toBeChecked();
 
-    // It counts, but nobody hears of it.
+    // The back end stores the consent, but its answer is lost.
     sandbox.faults.add({ method: 'POST', path: '/api/v2.0/app/user/permission', drop: 'answer', times: 1 });
     await consent.click();
     await expect(consent).toBeChecked();
@@ -33,7 +33,7 @@ test(
     await expect.poll(() => isMeasuring(page)).toBe(false);
     await consent.click();
 
-    // Refused inside a success: the device goes on.
+    // A successful answer refuses to withdraw the consent: the device goes on measuring.
     const refusal = { data: { success: false } };
     sandbox.faults.add({ method: 'DELETE', path: '/api/v2.0/app/user/permission', body: refusal, times: 1 });
     await consent.click();

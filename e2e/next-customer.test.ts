@@ -4,7 +4,10 @@ import type { Customer } from '../sandbox/world/customers';
 import { expect, openAnother, openSession, signIn, signOut, startAs, test } from './app';
 import { chooseCard, inView, openTab, pay, payBillWith, payWith } from './purchases';
 
-/** Analytics and engagement are on, and can't be reached. The browser's own cache works, as it doesn't with routes. */
+/**
+ * Switches analytics and engagement on, with services that can't be reached. It replaces `fetch`, because routes would
+ * switch off the browser's cache.
+ */
 async function loseOutsideServices(page: Page): Promise<void> {
   await page.addInitScript(() => {
     const { fetch } = window;
@@ -26,7 +29,7 @@ async function readProfile(page: Page, user: string): Promise<void> {
   await expect(inView(page, 'kelda-profile')).toContainText(user);
 }
 
-/** The end is yet to come when the app is closed. */
+/** Pays a bill by card, and returns before the app knows the outcome. */
 async function leavePayment(page: Page, sandbox: Sandbox): Promise<void> {
   sandbox.faults.add({ path: '/status?', delay: 30_000 });
   await page.goto('/');
@@ -38,7 +41,7 @@ async function leavePayment(page: Page, sandbox: Sandbox): Promise<void> {
   await expect.poll(() => sandbox.state.charges).toHaveLength(1);
 }
 
-/** Where a customer can be found: on the page, which is left then, and in all that the browser keeps. */
+/** Lists the places that contain data of the customer: the screen, and all that the browser stores. Leaves the page. */
 async function tracesOf({ uuid, email = '', familyName, lines }: Customer, page: Page): Promise<string[]> {
   const screen = await page.evaluate(() => [
     document.body.innerText,
@@ -52,7 +55,7 @@ async function tracesOf({ uuid, email = '', familyName, lines }: Customer, page:
         ...{ ...localStorage, ...sessionStorage },
         ...{ screen, cookies: document.cookie },
       };
-      // What devices remember of their user: whether the next is another one, and the name to sign in with.
+      // Devices may remember the last user's id, to recognise the next one, and their name for the sign-in.
       for (const kept of ['PREVIOUS_USER_UUID', 'simulated-secure-store/savedUsername']) delete places[kept];
       const settled = <T>(request: IDBRequest<T>) =>
         new Promise<T>((done, fail) => {
@@ -76,11 +79,11 @@ async function tracesOf({ uuid, email = '', familyName, lines }: Customer, page:
 }
 
 for (const device of [undefined, 'android'] as const) {
-  test.describe(`two customers follow each other ${device ? 'on a phone' : 'in a browser'}`, { tag: '@phone' }, () => {
-    // The app's own worker keeps files, too.
+  test.describe(`after a sign-out ${device ? 'on a phone' : 'in a browser'}`, { tag: '@phone' }, () => {
+    // The app's service worker stores files, too.
     test.use({ device, serviceWorkers: device ? 'block' : 'allow' });
 
-    test('and the second finds nothing of the first', async ({ page, sandbox }) => {
+    test('the next customer finds no data of the previous one', async ({ page, sandbox }) => {
       const bruno = sandbox.state.customer('bruno');
       if (!bruno) throw new Error('Nobody is called bruno');
       await loseOutsideServices(page);
@@ -99,7 +102,7 @@ for (const device of [undefined, 'android'] as const) {
       if (device) {
         const calls = () =>
           page.evaluate(() => window.keldaDevice?.calls.map(({ facility, call }) => `${facility} ${call}`));
-        // Who signs out while the app is still starting has their files forgotten a moment later.
+        // The app may delete the user's files a moment after the sign-out if it was still starting.
         await expect
           .poll(calls)
           .toEqual(expect.arrayContaining(['engagement forget', 'files forgetOpened', 'segment reset']));
@@ -115,7 +118,7 @@ for (const device of [undefined, 'android'] as const) {
 }
 
 test(
-  'who signs in after another tab has let somebody else in finds nothing of them',
+  'deletes the data of a customer whose session another tab replaces',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     const bruno = sandbox.state.customer('bruno');
@@ -139,10 +142,10 @@ test(
   },
 );
 
-test.describe('in Colombia, where Nequi asks its customers on the phone', { tag: '@phone' }, () => {
+test.describe('in Colombia, where customers accept a payment in Nequi’s app', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 
-  test('a sign-out in another tab leaves no trace of the payment that waits for Nequi', async ({
+  test('a sign-out in another tab removes the data of a payment that waits for Nequi', async ({
     page,
     context,
     sandbox,

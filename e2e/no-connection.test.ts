@@ -6,12 +6,12 @@ const greeting = /Bienvenid/;
 
 test.use({ serviceWorkers: 'allow' });
 
-test('after a first visit the app opens without a connection', { tag: '@phone' }, async ({ page, context }) => {
+test('opens the app without a connection after a first visit', { tag: '@phone' }, async ({ page, context }) => {
   test.slow();
   await page.goto('/');
   const isKept = async () => {
     const loaded = performance.getEntriesByType('resource').map(({ name }) => name);
-    // The scripts of outside services do without.
+    // Scripts of outside services aren't stored.
     const own = loaded.filter((name) => /\.(js|css|json)$/.test(name) && !name.includes('/backend/'));
     const needed = ['/index.html', '/assets/imgs/menu-list-imgs/pq-rs.png', ...own];
     return (await Promise.all(needed.map((address) => caches.match(address)))).every(Boolean);
@@ -22,7 +22,7 @@ test('after a first visit the app opens without a connection', { tag: '@phone' }
   await expect(page.getByText(greeting)).toBeVisible();
 });
 
-test('a connection that goes before the whole app was fetched leaves it able to open', async ({ page, context }) => {
+test('opens the app without a connection, even if only a part of it was stored', async ({ page, context }) => {
   test.slow();
   await page.goto('/');
   await page.evaluate(() => navigator.serviceWorker.ready);
@@ -41,7 +41,10 @@ test('a connection that goes before the whole app was fetched leaves it able to 
 const sentence = (page: Page) => page.getByText('No tienes conexión a internet').locator('visible=true');
 const retries = (page: Page) => page.getByRole('button', { name: /INTENTAR DE NUEVO/ }).locator('visible=true');
 
-test('a lost connection is said once on each page, and what it kept away comes with it', async ({ page, context }) => {
+test('mentions a lost connection once on each page, and loads the missing parts when it returns', async ({
+  page,
+  context,
+}) => {
   await startAs(page, 'ana@kelda.test');
   await withServiceWorker(page);
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
@@ -59,7 +62,7 @@ test('a lost connection is said once on each page, and what it kept away comes w
   await expect(sentence(page)).toHaveCount(0);
 });
 
-test('a browser that believes to be connected hears of its return by asking', async ({ page }) => {
+test('notices that the connection is back, even if the browser never reported its loss', async ({ page }) => {
   await page.route(/\/(balances|lending)\b/, (route) => route.abort());
   await startAs(page, 'ana@kelda.test');
   await expect(sentence(page)).toHaveCount(1);
@@ -69,7 +72,7 @@ test('a browser that believes to be connected hears of its return by asking', as
   await expect(sentence(page)).toHaveCount(0);
 });
 
-test('cards whose code was lost in a network that leads nowhere come by themselves, too', async ({ page }) => {
+test('loads the code of missing cards once a network without internet works again', async ({ page }) => {
   await startAs(page, 'ana@kelda.test');
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await page.route('**/*', (route) => route.abort());
@@ -81,7 +84,7 @@ test('cards whose code was lost in a network that leads nowhere come by themselv
   await expect(sentence(page)).toHaveCount(0);
 });
 
-test('in a trouble of the back end each card says what it lacks, and one tap asks for all of it', async ({
+test('shows an error in each card that the back end fails, and loads all of them at one tap', async ({
   page,
   sandbox,
 }) => {
@@ -97,7 +100,10 @@ test('in a trouble of the back end each card says what it lacks, and one tap ask
   await expect(page.getByText('Saldo principal')).toBeVisible();
 });
 
-test('the payment methods, and the page of the chosen one, come with the connection', async ({ page, context }) => {
+test('loads the payment methods, and the page of the chosen one, once the connection returns', async ({
+  page,
+  context,
+}) => {
   await startAs(page, 'ana');
   await withServiceWorker(page);
   await openTab(page, 'Compras');
@@ -119,7 +125,7 @@ test('the payment methods, and the page of the chosen one, come with the connect
 
 for (const method of ['Saldo', 'Tarjeta']) {
   test(
-    `without a connection nothing is paid, and that is said at once: ${method}`,
+    `refuses a payment with ${method} at once without a connection`,
     { tag: '@phone' },
     async ({ page, context, sandbox }) => {
       await startAs(page, 'ana');
@@ -142,7 +148,7 @@ for (const method of ['Saldo', 'Tarjeta']) {
 }
 
 for (const lost of ['start-page-*.js', 'settings.json', 'assets/i18n/pa.json', 'main-*.js']) {
-  test(`a start that loses ${lost} says so and can be tried again`, { tag: '@phone' }, async ({ page, problems }) => {
+  test(`offers to try again if ${lost} can’t be loaded at the start`, { tag: '@phone' }, async ({ page, problems }) => {
     await page.route(`**/${lost}`, (route) => route.abort());
     await page.goto('/');
     const again = page.getByRole('button', { name: 'INTENTAR DE NUEVO' });
@@ -154,7 +160,7 @@ for (const lost of ['start-page-*.js', 'settings.json', 'assets/i18n/pa.json', '
   });
 }
 
-test('an account whose tabs fail at the start can be tried again', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('offers to load an account again if its template fails', { tag: '@phone' }, async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/templates', status: 500 });
   await startAs(page, 'ana');
   await expect(page.getByText('Hubo un error')).toBeVisible();
@@ -175,15 +181,21 @@ const readingPages: [
   open: (page: Page) => Promise<unknown>,
   shown: string,
 ][] = [
-  ['users of a business', 'fabio', /\/roles$/, openFromAddress('/usuarios'), 'text=Marco Díaz'],
-  ['privacy', 'ana', /\/privacy/, openFromAddress('/privacidad'), 'kelda-switch'],
-  ['deletion', 'ana', /\/deletedetails/, openFromAddress('/perfil/borrar-usuario'), '#onDeleteAccount'],
-  ['another account', 'ana', /\/secondary-account-link\//, openFromAddress('/agregar-servicios'), '#onMovilClickBtn'],
-  ['ways to verify', 'oscar', /\/verificationmethods/, openVerification, 'text=Con una foto'],
-  ['another number', 'ana', /\/recipients/, (page) => page.locator('#thirdPartyStartBtn').click(), '#phoneNo'],
+  ['the users of a business', 'fabio', /\/roles$/, openFromAddress('/usuarios'), 'text=Marco Díaz'],
+  ['privacy settings', 'ana', /\/privacy/, openFromAddress('/privacidad'), 'kelda-switch'],
+  ['deleting the user', 'ana', /\/deletedetails/, openFromAddress('/perfil/borrar-usuario'), '#onDeleteAccount'],
+  [
+    'linking an account',
+    'ana',
+    /\/secondary-account-link\//,
+    openFromAddress('/agregar-servicios'),
+    '#onMovilClickBtn',
+  ],
+  ['verifying a document', 'oscar', /\/verificationmethods/, openVerification, 'text=Con una foto'],
+  ['entering another number', 'ana', /\/recipients/, (page) => page.locator('#thirdPartyStartBtn').click(), '#phoneNo'],
 ];
 for (const [name, user, answer, open, shown] of readingPages)
-  test(`what a page reads comes with the connection: ${name}`, async ({ page }) => {
+  test(`loads the page for ${name} once the connection returns`, async ({ page }) => {
     await startAs(page, `${user}@kelda.test`);
     await page.waitForURL(openSession);
     await page.route(answer, (route) => route.abort());
@@ -195,10 +207,10 @@ for (const [name, user, answer, open, shown] of readingPages)
     await expect(sentence(page)).toHaveCount(0);
   });
 
-test.describe('where Auth0 signs in', { tag: '@phone' }, () => {
+test.describe('in a country that uses Auth0', { tag: '@phone' }, () => {
   test.use({ auth0: true, country: 'SV' });
 
-  test('a sign-out without a connection stays in the app', async ({ page, context }) => {
+  test('signs out without a connection, and stays in the app', async ({ page, context }) => {
     await signInAtAuth0(page);
     await withServiceWorker(page);
     await page.getByRole('button', { name: 'Mi perfil' }).click();
@@ -217,10 +229,10 @@ for (const [page, options, button] of [
   ["Auth0's", { auth0: true, country: 'SV' }, '#goToLogin'],
   ["the network's", { country: 'CO' }, '#hePhoneLoginNotCurrentCountry'],
 ] as const)
-  test.describe(`who signs in on ${page} page`, { tag: '@phone' }, () => {
+  test.describe(`a sign-in on ${page} page`, { tag: '@phone' }, () => {
     test.use(options);
 
-    test('stays in the app without a connection', async ({ page, context, sandbox }) => {
+    test('doesn’t leave the app without a connection', async ({ page, context, sandbox }) => {
       sandbox.state.mobileNetworkUser = undefined;
       await page.goto('/');
       await page.evaluate(() => navigator.serviceWorker.ready);

@@ -1,7 +1,10 @@
 import { expect, startAs, test } from './app';
 import { check, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
 
-test('a package that costs more than the balance is lent: check, order and line agree', async ({ page, sandbox }) => {
+test('offers a loan for a package that costs more than the balance, and charges what the check shows', async ({
+  page,
+  sandbox,
+}) => {
   const [line] = sandbox.state.customer('ana')?.lines ?? [];
   line.balance = 0;
   await startAs(page, 'ana@kelda.test');
@@ -17,7 +20,7 @@ test('a package that costs more than the balance is lent: check, order and line 
   expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', amount: 1.1, paidWith: 'loan' }]);
 });
 
-test('a loan is chosen from the card of loans, and a double press takes it once', async ({ page, sandbox }) => {
+test('takes a loan once, despite a double press', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await inView(page, '#solicitarPrestamo0').click();
   await expect(inView(page, 'kelda-loan-package')).toBeVisible();
@@ -25,13 +28,13 @@ test('a loan is chosen from the card of loans, and a double press takes it once'
   await expect(check(page)).toContainText('Saldo de');
   await inView(page, '#showPaymentSummary').dblclick();
   await expect(result(page)).toContainText('¡Listo!');
-  // What is owed isn't what the line got: it stands among the details, with its name.
+  // The customer owes more than the line received: the debt is listed in the details, with its own label.
   await expect(result(page).locator('.result')).not.toContainText('5.50');
   await expect(result(page)).toContainText(/Total del préstamo:\s*B\/\.\s5\.50/);
   expect(sandbox.state.charges).toMatchObject([{ product: 'Recarga', amount: 5.5, paidWith: 'loan' }]);
 });
 
-test('a package that costs nothing needs one tap', async ({ page, sandbox }) => {
+test('buys a free package at one tap', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Regalo 500 MB');
   await inView(page, '#choosePayment0').dblclick();
@@ -39,8 +42,11 @@ test('a package that costs nothing needs one tap', async ({ page, sandbox }) => 
   expect(sandbox.state.charges).toMatchObject([{ product: 'Regalo 500 MB', amount: 0 }]);
 });
 
-test('the package taken in place of another is the one that is paid', async ({ page, sandbox }) => {
-  // An offer that comes later than what the package costs isn't shown.
+test('charges the recommended package if the customer chooses it in place of the first one', async ({
+  page,
+  sandbox,
+}) => {
+  // The details of the order are delayed, as a recommendation that arrives after them isn't shown.
   sandbox.faults.add({ path: '/packets/orderdetails', delay: 500, times: 1 });
   await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Compras');
@@ -55,7 +61,7 @@ test('the package taken in place of another is the one that is paid', async ({ p
   expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 5 GB + redes', amount: 4 }]);
 });
 
-test('a stored card pays at one tap, with its code, once', async ({ page, sandbox }) => {
+test('charges a stored card once at one tap, after its code was typed', async ({ page, sandbox }) => {
   sandbox.state.oneClick = 'card with code';
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
@@ -69,7 +75,7 @@ test('a stored card pays at one tap, with its code, once', async ({ page, sandbo
 test.describe('in Colombia', () => {
   test.use({ country: 'CO' });
 
-  test('a stored account pays at one tap, once, though its answer is lost', async ({ page, sandbox }) => {
+  test('charges a stored payment account once at one tap, even if the answer is lost', async ({ page, sandbox }) => {
     sandbox.state.oneClick = 'account';
     await startAs(page, 'bruno@kelda.test');
     await choosePackage(page, 'Internet 1 GB');

@@ -37,7 +37,7 @@ const typeCard =
     await fillCardForm(page, { number: '5555 5555 5555 4444', code: '123' }, more);
   };
 
-/** Who pays a bill but a card, how a card is added, and whether balance can be sent. */
+/** A payment method for bills beside cards, the way to add a card, and whether the country has balance transfers. */
 const countries = {
   PA: { method: 'Clave', payBill: payAtBank, addCard: typeCard(), transfers: true },
   CO: {
@@ -68,7 +68,7 @@ for (const country of ['PA', 'CO', 'GT', 'PY'] as const) {
     test.use({ country });
 
     test(
-      'where numbers come as texts, and texts as numbers, what is charged is what was read',
+      'charges the amount that it shows, even if the back end mixes up numbers and texts',
       { tag: '@phone' },
       async ({ page, sandbox: { state } }) => {
         test.slow();
@@ -78,7 +78,7 @@ for (const country of ['PA', 'CO', 'GT', 'PY'] as const) {
         const [line] = state.customer('carla')?.lines ?? [];
         const bill = structuredClone(line.bill);
 
-        /** Pays what is read there, once. */
+        /** Pays, and expects one charge of the amount that `shown` contains. */
         const pays = async (shown = check(page), press: () => Promise<void> = () => pay(page)) => {
           await expect(shown).toBeVisible();
           const read = (await shown.textContent())?.replaceAll('\u00a0', ' ');

@@ -14,10 +14,10 @@ import {
   typeCode,
 } from './purchases';
 
-/** Five questions, four seconds apart. */
+/** Time for the five status requests of an order, which are four seconds apart. */
 const AFTER_ALL_QUESTIONS = { timeout: 40_000 };
 
-/** elena has a card for every outcome. */
+/** Buys a package with one of elena's cards. The last digits of each stand for an outcome. */
 async function payPackageWithCard(page: Page, ending: string): Promise<void> {
   await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'Prepago' }).click();
@@ -27,22 +27,26 @@ async function payPackageWithCard(page: Page, ending: string): Promise<void> {
   await pay(page);
 }
 
-test('a card that its bank declines pays nothing, and says why', { tag: '@phone' }, async ({ page, sandbox }) => {
-  await payPackageWithCard(page, '0002');
-  await expect(result(page)).toContainText('No pudimos completar tu pago');
-  await expect(result(page)).toContainText('Tu banco rechazó la tarjeta.');
-  expect(sandbox.state.charges).toEqual([]);
-  await goBackToStart(page);
-});
+test(
+  'charges nothing if the bank declines the card, and shows the reason',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    await payPackageWithCard(page, '0002');
+    await expect(result(page)).toContainText('No pudimos completar tu pago');
+    await expect(result(page)).toContainText('Tu banco rechazó la tarjeta.');
+    expect(sandbox.state.charges).toEqual([]);
+    await goBackToStart(page);
+  },
+);
 
-test('an order that is taken and then refused says so', { tag: '@desktop' }, async ({ page, sandbox }) => {
+test('shows why an accepted order was refused later', { tag: '@desktop' }, async ({ page, sandbox }) => {
   await payPackageWithCard(page, '0010');
   await expect(result(page)).toContainText('Tu banco no autorizó el pago.');
   expect(sandbox.state.charges).toEqual([]);
 });
 
 test(
-  'an order that stays pending is told as under way after five questions',
+  'shows an order as pending after five status requests without an outcome',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     test.slow();
@@ -64,7 +68,7 @@ test(
   },
 );
 
-test('a payment whose answer is lost is charged once', { tag: '@desktop' }, async ({ page, sandbox }) => {
+test('charges a payment once if its answer is lost', { tag: '@desktop' }, async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'answer', times: 1 });
   await payPackageWithCard(page, '1111');
   await expect(result(page)).toContainText('¡Compra exitosa!');
@@ -80,7 +84,7 @@ test.describe('a payment that the browser sends again by itself is charged once'
     expect(sandbox.state.charges).toHaveLength(1);
   });
 
-  test('from the balance, which knows no orders', { tag: '@phone' }, async ({ page, sandbox }) => {
+  test('from the balance, without an order', { tag: '@phone' }, async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/acquiredoffers', drop: 'connection', times: 1 });
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
@@ -129,7 +133,7 @@ const waysToPay = {
 
 for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
   test(
-    `a connection lost right after a double press is no failure, and pays once: ${way}`,
+    `charges a payment ${way} once if the connection is lost after a double press, and shows it as pending`,
     { tag },
     async ({ page, sandbox, context }) => {
       test.slow();
@@ -146,7 +150,7 @@ for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
 
       await expect(result(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
       await expect(result(page)).toContainText('Antes de comprar de nuevo, revisa si ya está activa.');
-      // The page beneath goes once the summary has slid over it.
+      // The check is removed once the summary has slid over it.
       await expect(check(page)).toHaveCount(0);
       await page.goBack();
       await expect(check(page)).toHaveCount(0);
@@ -156,7 +160,7 @@ for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
   );
 }
 
-test('a wrong code charges nothing, and a second one is taken', { tag: '@desktop' }, async ({ page, sandbox }) => {
+test('charges nothing after a wrong code, and accepts a second one', { tag: '@desktop' }, async ({ page, sandbox }) => {
   await startAs(page, 'carla@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Cargo a factura');
@@ -172,26 +176,22 @@ test('a wrong code charges nothing, and a second one is taken', { tag: '@desktop
   expect(sandbox.state.charges).toMatchObject([{ paidWith: 'bill' }]);
 });
 
-test(
-  'a session that ends while a bill is paid leaves it charged once',
-  { tag: '@desktop' },
-  async ({ page, sandbox }) => {
-    await startAs(page, 'bruno@kelda.test');
-    await openTab(page, 'Facturación');
-    await inView(page, '#payBill').click();
-    await payWith(page, 'Tarjeta');
-    await chooseCard(page, '1111');
-    sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', delay: 1000 });
-    await pay(page);
-    await expect.poll(() => sandbox.state.charges.length).toBe(1);
-    sandbox.expireTokens({ sessions: true });
-    await expect(page.getByRole('alertdialog')).toContainText('Tu sesión ha caducado');
-    await page.getByRole('button', { name: 'CERRAR' }).click();
-    await expect(page.locator('#user-text-field')).toHaveValue('bruno@kelda.test');
+test('charges a bill once if the session ends during its payment', { tag: '@desktop' }, async ({ page, sandbox }) => {
+  await startAs(page, 'bruno@kelda.test');
+  await openTab(page, 'Facturación');
+  await inView(page, '#payBill').click();
+  await payWith(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', delay: 1000 });
+  await pay(page);
+  await expect.poll(() => sandbox.state.charges.length).toBe(1);
+  sandbox.expireTokens({ sessions: true });
+  await expect(page.getByRole('alertdialog')).toContainText('Tu sesión ha caducado');
+  await page.getByRole('button', { name: 'CERRAR' }).click();
+  await expect(page.locator('#user-text-field')).toHaveValue('bruno@kelda.test');
 
-    await signIn(page, 'bruno@kelda.test');
-    await openTab(page, 'Facturación');
-    await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
-    expect(sandbox.state.charges).toHaveLength(1);
-  },
-);
+  await signIn(page, 'bruno@kelda.test');
+  await openTab(page, 'Facturación');
+  await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+  expect(sandbox.state.charges).toHaveLength(1);
+});

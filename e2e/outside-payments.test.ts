@@ -16,33 +16,33 @@ async function openBank(page: Page): Promise<void> {
   await expect(atBank(page, 'Pagar')).toBeVisible();
 }
 
-test.describe('whoever comes back from the bank’s page reads how the payment stands', () => {
+test.describe('after the return from the bank’s page', () => {
   test.beforeEach(({ page }) => startAs(page, 'ana@kelda.test'));
 
-  test('it was paid', async ({ page, sandbox }) => {
+  test('shows that the order is paid', async ({ page, sandbox }) => {
     await openBank(page);
     await atBank(page, 'Pagar').click();
     await expect(result(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'Async_Paypal' }]);
-    // The end is told once: neither a reload nor the way back leads to the bank again.
+    // The outcome is shown once, and a reload doesn't lead to the bank again.
     await page.reload();
     await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
   });
 
-  test('it was refused', async ({ page, sandbox }) => {
+  test('shows that the payment was refused', async ({ page, sandbox }) => {
     await openBank(page);
     await atBank(page, 'Rechazar').click();
     await expect(result(page)).toContainText('Rechazaste el pago');
     expect(sandbox.state.charges).toEqual([]);
   });
 
-  test('the bank still works on it: it is under way, and paid when they look again', async ({ page, sandbox }) => {
+  test('shows a pending payment, and its success when the customer asks again', async ({ page, sandbox }) => {
     await page.clock.install();
     await openBank(page);
     await atBank(page, 'Dejar en proceso').click();
     await expect(progress(page)).toContainText('Transacción en proceso');
     await expect(progress(page)).toContainText('$ 1.00Internet 1 GB, 75512101');
-    // A question that comes at once is held back.
+    // A second question right after the first is refused.
     await inView(page, '#retryPaymentStatus').click();
     await page.getByRole('button', { name: 'OK' }).click();
     expect(sandbox.state.charges).toEqual([]);
@@ -52,13 +52,13 @@ test.describe('whoever comes back from the bank’s page reads how the payment s
     expect(sandbox.state.charges).toHaveLength(1);
   });
 
-  test('they pressed the back button there, and reload', async ({ page, sandbox }) => {
+  test('keeps the order open if the customer pressed the back button there', async ({ page, sandbox }) => {
     await openBank(page);
     await page.goBack();
     await expect(progress(page)).toContainText('Transacción en proceso');
     await page.reload();
     await expect(progress(page)).toContainText('Transacción en proceso');
-    // No question has closed the order: the bank's page can still be paid on.
+    // No status request has closed the order: the customer can still pay on the bank's page.
     const asked = sandbox.requests.to('/status').map(({ url }) => url);
     expect(asked.filter((address) => address.includes('force'))).toEqual([]);
     await inView(page, '#redirectBackToCompras').click();
@@ -66,7 +66,7 @@ test.describe('whoever comes back from the bank’s page reads how the payment s
   });
 });
 
-test('a session that ends at the bank’s page: after the next sign-in they read what became of the payment', async ({
+test('shows the outcome after the next sign-in if the session has ended on the bank’s page', async ({
   page,
   sandbox,
 }) => {
@@ -82,7 +82,7 @@ test('a session that ends at the bank’s page: after the next sign-in they read
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
-test('a return link tells nobody else of the payment, and asks for nothing without an order', async ({
+test('a return link shows nothing to another customer, and requests no status without an order', async ({
   page,
   sandbox,
 }) => {
@@ -95,7 +95,7 @@ test('a return link tells nobody else of the payment, and asks for nothing witho
   expect(sandbox.requests.to('/status')).toEqual([]);
 });
 
-test.describe('on a device, where the bank’s page opens beside the app', { tag: '@phone' }, () => {
+test.describe('on a device, where the bank’s page opens outside the app', { tag: '@phone' }, () => {
   test.use({ device: 'android' });
 
   const opened = (page: Page) =>
@@ -119,7 +119,7 @@ test.describe('on a device, where the bank’s page opens beside the app', { tag
   const comeBack = (page: Page) => page.evaluate(() => window.keldaDevice?.resume());
   const pressBackKey = (page: Page) => page.evaluate(() => window.keldaDevice?.pressBackKey());
 
-  test('whoever comes back to the app reads how the payment stands, and the back key leaves them there', async ({
+  test('shows the outcome when the customer returns to the app, and the back key doesn’t leave it', async ({
     page,
     sandbox,
   }) => {
@@ -136,13 +136,13 @@ test.describe('on a device, where the bank’s page opens beside the app', { tag
     await expect(result(page)).toContainText('¡Compra exitosa!');
     await expect(page.locator('ion-loading')).toHaveCount(0);
     await pressBackKey(page);
-    // The page before would say that it is still under way.
+    // The previous page would still show the payment as pending.
     await page.waitForTimeout(500);
     await expect(result(page)).toBeVisible();
     expect(sandbox.state.charges).toHaveLength(1);
   });
 
-  test('an end that the lock has hidden is told once its customer is signed in again', async ({ page }) => {
+  test('shows the outcome again after the next sign-in if the lock had covered it', async ({ page }) => {
     await leaveForBank(page);
     await payThere(page);
     await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
@@ -155,9 +155,7 @@ test.describe('on a device, where the bank’s page opens beside the app', { tag
     await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();
   });
 
-  test('who has left the payment’s page, and then pays, hears of it when they are back in the app', async ({
-    page,
-  }) => {
+  test('shows the outcome in the app if the customer pays after leaving the payment’s page', async ({ page }) => {
     await leaveForBank(page);
     await comeBack(page);
     await inView(page, '#redirectBackToCompras').click();
@@ -168,17 +166,17 @@ test.describe('on a device, where the bank’s page opens beside the app', { tag
   });
 });
 
-test.describe('a link that reaches the app while a card is charged', { tag: '@phone' }, () => {
+test.describe('a deep link that arrives while a card is charged', { tag: '@phone' }, () => {
   test.use({ device: 'android' });
 
-  test('opens its page, where the customer hears how the payment ended', async ({ page, sandbox }) => {
+  test('opens its page, which shows the outcome of the payment', async ({ page, sandbox }) => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     await payWith(page, 'Tarjeta');
     await chooseCard(page, '1111');
     await pay(page);
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
-    // The app waits a little before it asks how the order stands.
+    // The app waits a little before it requests the order's status.
     await page.evaluate(() => window.keldaDevice?.openLink('kelda://mobile/balances'));
     await expect(page).toHaveURL(/consumos$/);
     await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();

@@ -5,12 +5,12 @@ import { siteHeaders } from '../tools/site-headers';
 const site = 'https://kelda.test';
 const storeLink = 'market://details?id=com.norvo.Kelda';
 
-/** Tells what it was asked to draw. */
+/** Stands in for the card processor's library: it writes down the form that it was asked to draw. */
 const processorLibrary = `
   const draw = (kind) => ({ createForm: (...args) => { document.body.dataset.form = [kind, ...args].join(' ') } });
   window.Bancard = { Cards: draw('card'), Checkout: draw('checkout') };`;
 
-/** Serves the package's own pages; they need no back end. */
+/** Serves the static pages of the build, which need no back end. */
 async function serve(page: Page): Promise<void> {
   const headers = siteHeaders({});
   await page.route(`${site}/**`, (route) => {
@@ -23,10 +23,10 @@ async function serve(page: Page): Promise<void> {
   });
 }
 
-test.skip(({ viewport }) => (viewport?.width ?? 0) > 769, 'They look the same everywhere');
+test.skip(({ viewport }) => (viewport?.width ?? 0) > 769, 'The pages look the same in every window');
 test.beforeEach(async ({ page }) => {
   await serve(page);
-  // As on the oldest phones that run the app.
+  // The oldest phones that run the app lack this function.
   await page.addInitScript(() => Reflect.deleteProperty(URL, 'canParse'));
 });
 
@@ -38,15 +38,15 @@ for (const [what, query, form] of [
     'card bancardIframeId p1 ',
   ],
   [
-    'a payment',
+    'a card payment',
     { action: library, banCardProcessId: 'p1', bancardPayType: 'bancardAsync' },
     'checkout bancardIframeId p1 ',
   ],
-  ['a window without its process', { action: library }, 'checkout bancardIframeId 123 '],
-  ['a library of another site', { action: library.replace('kelda.test', 'kelda.test.evil.test') }, undefined],
-  ['another file of the folder', { action: `${site}/assets/bancard/../other.js` }, undefined],
+  ['an address without a process id', { action: library }, 'checkout bancardIframeId 123 '],
+  ['a library from another site', { action: library.replace('kelda.test', 'kelda.test.evil.test') }, undefined],
+  ['a file outside the library’s folder', { action: `${site}/assets/bancard/../other.js` }, undefined],
 ] as const) {
-  test(`the card processor's page, asked for ${what}: ${form ?? 'no form'}`, async ({ page }) => {
+  test(`the card processor's page, opened for ${what}, draws ${form ?? 'no form'}`, async ({ page }) => {
     await page.clock.install();
     await page.goto(`${site}/public/bancard.html?${new URLSearchParams(query)}`, { waitUntil: 'networkidle' });
     await page.clock.runFor(2000);
@@ -54,7 +54,7 @@ for (const [what, query, form] of [
   });
 }
 
-test('the captive page waits for a session and then opens the app', async ({ page }) => {
+test('the captive page opens the app once another tab has a session', async ({ page }) => {
   await page.goto(`${site}/captive.html`);
   await expect(page.getByAltText('Cargando')).toBeVisible();
   const app = await page.context().newPage();
@@ -74,7 +74,7 @@ for (const [link, opens] of [
     const session = await page.context().newCDPSession(page);
     await session.send('Page.enable');
     session.on('Page.frameRequestedNavigation', ({ url }) => asked.push(url));
-    // It asks for the store by itself, perhaps before it has loaded; then the browser never says that it has.
+    // The page opens the store by itself, perhaps before it has loaded. The browser then never reports it as loaded.
     const query = new URLSearchParams({ open: link, store: 'A' });
     await page.goto(`${site}/update.html?${query}`, { waitUntil: 'commit' });
     await expect(page.getByAltText('download')).toHaveAttribute('src', /playstore/);

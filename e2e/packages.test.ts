@@ -20,7 +20,7 @@ for (const [country, balance, tag] of [
   test.describe(`in ${country}`, () => {
     test.use({ country });
 
-    test('a package from the balance is there at once, and paid', { tag }, async ({ page, sandbox }) => {
+    test('buys a package from the balance, and shows it at once', { tag }, async ({ page, sandbox }) => {
       await startAs(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
       await payWith(page, 'Saldo');
@@ -37,7 +37,7 @@ for (const [country, balance, tag] of [
   });
 }
 
-test('a stored card pays a package with its code, which can be read nowhere', async ({ page, sandbox }) => {
+test('buys a package with a stored card, and sends and stores its code only encrypted', async ({ page, sandbox }) => {
   const traces = await tracesOf(page);
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
@@ -56,7 +56,7 @@ test('a stored card pays a package with its code, which can be read nowhere', as
   await expect(inView(page, 'kelda-master-component')).toContainText('Internet 1 GB');
 });
 
-test('who has no data for the invoice yet enters them at the check', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('asks for missing data of the invoice at the check', { tag: '@phone' }, async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   const customer = sandbox.state.customer('ana');
   if (customer) Object.assign(customer, { givenName: '', familyName: '', email: undefined, documents: [] });
@@ -71,7 +71,7 @@ test('who has no data for the invoice yet enters them at the check', { tag: '@ph
   for (const [id, text] of Object.entries({ fullname: 'Ana Morales', nit: '8123456', email: 'ana@kelda.test' }))
     await inView(page, `#${id}`).fill(text);
   await inView(page, '#updateInvoiceDetails').click();
-  // The address may be left out.
+  // The address is optional.
   await expect(check(page)).toContainText('8123456');
   await expect(notice).toBeHidden();
   await pay(page);
@@ -85,7 +85,7 @@ for (const [country, more, tag] of [
   test.describe(`in ${country}`, () => {
     test.use({ country });
 
-    test('a new card pays, and can be read nowhere', { tag }, async ({ page, sandbox }) => {
+    test('pays with a new card, and never sends or stores it unencrypted', { tag }, async ({ page, sandbox }) => {
       const card = { number: '4242424242424242', code: '983' };
       const traces = await tracesOf(page);
       await startAs(page, 'ana@kelda.test');

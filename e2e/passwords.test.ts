@@ -11,7 +11,7 @@ async function enter(page: Page, userName: string, word: string): Promise<void> 
   await inView(page, '#enterOk').click();
 }
 
-test('a forgotten password is replaced by phone: the new one signs in, the old one no longer', async ({
+test('replaces a forgotten password by an SMS code, after which only the new one signs in', async ({
   page,
   sandbox,
 }) => {
@@ -40,7 +40,7 @@ test('a forgotten password is replaced by phone: the new one signs in, the old o
   await expect(page).not.toHaveURL(/ingresar/);
 });
 
-test('the mail for a new password is asked for', async ({ page }) => {
+test('requests the mail with which a user replaces a forgotten password', async ({ page }) => {
   await page.goto('/ingresar/correo-contraseña');
   await inView(page, '#user-text-field').fill('ana@kelda.test');
   await inView(page, '#forgotPasswordLbl').click();
@@ -49,7 +49,7 @@ test('the mail for a new password is asked for', async ({ page }) => {
   await expect(page.getByText('Revisa tu correo electrónico')).toBeVisible();
 });
 
-test('who signs in with a temporary password makes an own one', async ({ page }) => {
+test('asks for a new password after a sign-in with a temporary one', async ({ page }) => {
   await enter(page, 'sinclave@kelda.test', 'Kelda123!');
   await inView(page, '#newPassword').fill('nueva');
   await expect(inView(page, '#createPasswordBtn')).toBeDisabled();

@@ -7,13 +7,13 @@ import { type Errand, errands } from './walks/errands';
 interface Rows {
   errand: string;
   choice?: readonly string[];
-  /** Leads from the start, or from the choice of the method, to the check. */
+  /** Goes from the start, or from the choice of the payment method, to the check. */
   goOn: (page: Page, number: string) => Promise<unknown>;
   check: readonly string[];
   code?: string;
-  /** Rows under the result itself. */
+  /** Labels directly below the outcome in the summary. */
   result?: readonly string[];
-  /** The first block of details below it. */
+  /** Labels in the first block of the summary's details. */
   details: readonly string[];
 }
 
@@ -106,7 +106,7 @@ async function expectRows(page: Page, id: string, labels: readonly string[]): Pr
 }
 
 for (const { errand, choice, goOn, check, code, result: header = [], details } of flows) {
-  test(`each page lists its rows under stable ids: ${errand}`, { tag: '@phone' }, async ({ page, sandbox }) => {
+  test(`lists the rows of each page under stable ids for ${errand}`, { tag: '@phone' }, async ({ page, sandbox }) => {
     const { user, begin }: Errand = errands[errand];
     await startAs(page, user);
     await begin(page, sandbox.state);

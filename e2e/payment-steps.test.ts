@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test';
 import { expect, startAs, test } from './app';
 import { chooseCard, choosePackage, check, inView, openTab, pay, payWith, result } from './purchases';
 
-test('each step of a bill’s payment leads back to the one before it, and never forward', async ({ page, sandbox }) => {
+test('each step of a payment leads back to the previous one, but not forward again', async ({ page, sandbox }) => {
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await inView(page, '#payBill').click();
@@ -21,7 +21,7 @@ test('each step of a bill’s payment leads back to the one before it, and never
   expect(sandbox.state.charges).toEqual([]);
 });
 
-test('a reload at any step of a purchase ends where it began', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('returns to the shop after a reload at any step of a purchase', { tag: '@phone' }, async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Compras');
   const steps = [
@@ -38,15 +38,12 @@ test('a reload at any step of a purchase ends where it began', { tag: '@phone' }
   expect(sandbox.state.charges).toEqual([]);
 });
 
-test('who reloads before the end of a payment is known reads that it may have been made, and then that it was', async ({
-  page,
-  sandbox,
-}) => {
+test('warns of a pending payment after a reload, and then shows its success', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '1111');
-  // The card is charged, and nothing has told how the order stands.
+  // The card is charged, but the order's status is delayed.
   sandbox.faults.add({ path: 'purchaseorders', method: 'GET', delay: 8000 });
   await pay(page);
   await expect.poll(() => sandbox.state.charges).toHaveLength(1);
@@ -56,7 +53,10 @@ test('who reloads before the end of a payment is known reads that it may have be
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
-test('who goes back right after the press reads how the payment ended', async ({ page, sandbox }) => {
+test('shows the outcome of a payment even if the customer goes back right after the press', async ({
+  page,
+  sandbox,
+}) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Saldo');
@@ -69,14 +69,17 @@ test('who goes back right after the press reads how the payment ended', async ({
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
-test('neither a reload nor the way back from its end pays an order again', async ({ page, sandbox }) => {
+test('charges an order once, even if the customer goes back from the summary or reloads it', async ({
+  page,
+  sandbox,
+}) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '1111');
   await pay(page);
   await expect(result(page)).toBeVisible();
-  // The address stays: by it, the framework decides whether the page beneath is still drawn when the summary has come.
+  // The address must stay the same: Ionic uses it to decide whether to keep the page below the summary.
   const pathAfterBack = () =>
     new Promise((resolve) => {
       addEventListener('popstate', () => resolve(location.pathname));
@@ -90,7 +93,7 @@ test('neither a reload nor the way back from its end pays an order again', async
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
-/** What lies there to the eye and to the finger. */
+/** Whether the element can be seen and tapped at its centre, with no other element above it. */
 const isOnTop = (place: Locator): Promise<boolean> =>
   place.evaluate((element) => {
     const { x, y, width, height } = element.getBoundingClientRect();
@@ -100,7 +103,7 @@ const isOnTop = (place: Locator): Promise<boolean> =>
 test.describe('above an open keyboard', { tag: '@phone' }, () => {
   test.use({ country: 'CO', viewport: { width: 390, height: 380 } });
 
-  test('the field that is typed in and the button that leads on are both in sight', async ({ page }) => {
+  test('the focused field and the button to continue both stay visible', async ({ page }) => {
     await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Facturación');
     await inView(page, '#payBill').click();
@@ -118,7 +121,7 @@ test.describe('above an open keyboard', { tag: '@phone' }, () => {
   });
 });
 
-test('a field stays in sight when a keyboard is drawn over the page', { tag: '@phone' }, async ({ page }) => {
+test('scrolls the focused field into view when the keyboard covers the page', { tag: '@phone' }, async ({ page }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
@@ -133,10 +136,10 @@ test('a field stays in sight when a keyboard is drawn over the page', { tag: '@p
   await expect.poll(() => isOnTop(field)).toBe(true);
 });
 
-test.describe('with letters twice as large', { tag: '@phone' }, () => {
+test.describe('with text at twice its size', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 
-  test('the balance and the number of the line aren’t broken', async ({ page }) => {
+  test('the balance and the line’s number don’t wrap', async ({ page }) => {
     const lines = (text: Locator) =>
       text.evaluate((element) => {
         const range = document.createRange();

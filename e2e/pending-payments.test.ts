@@ -5,7 +5,7 @@ import { chooseBank, chooseCard, choosePackage, inView, pay, payBill, payBillWit
 
 const notice = (page: Page) => page.locator('ion-toast');
 
-test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () => {
+test.describe('a payment whose outcome is unknown', { tag: '@phone' }, () => {
   const payFor = async (page: Page, sandbox: Sandbox, late: { delay: number; times?: number }): Promise<void> => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
@@ -16,8 +16,8 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
   };
 
-  test('another tab says nothing of it, and doesn’t take over', async ({ page, context, sandbox }) => {
-    // What would be said stays for longer.
+  test('isn’t mentioned in another tab', async ({ page, context, sandbox }) => {
+    // A toast in the other tab would outlast this delay, so the check below would find it.
     await payFor(page, sandbox, { delay: 2000, times: 1 });
     const other = await openAnother(context);
     await expect(result(page)).toContainText('¡Compra exitosa!');
@@ -27,7 +27,7 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
     await expect(notice(page)).toHaveCount(0);
   });
 
-  test('and another tab signs out, its customer hears of it after the next sign-in, and nobody else', async ({
+  test('is reported to its own customer at their next sign-in if another tab signs out', async ({
     page,
     context,
     sandbox,
@@ -48,15 +48,15 @@ test.describe('while the end of a payment isn’t known', { tag: '@phone' }, () 
   });
 });
 
-test.describe('accepted in another app, which costs the phone the page', { tag: '@phone' }, () => {
+test.describe('a payment that the customer accepts in another app', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 
-  test('a payment is confirmed all the same', async ({ page, sandbox }) => {
+  test('can be confirmed after a reload', async ({ page, sandbox }) => {
     await startAs(page, 'bruno');
     await payBillWith(page, 'Nequi');
     await inView(page, '#addNewNumber').check();
     await inView(page, '#phoneNumber').fill('300 555 7009');
-    // Nequi asks, though the app doesn't hear it: the same order is sent again.
+    // Nequi receives the request, but its answer is lost: the app sends the same order again.
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer' });
     await inView(page, '#showVerifySection').click();
     await expect(page.getByRole('alert').filter({ visible: true })).toContainText('error');
@@ -73,10 +73,7 @@ test.describe('accepted in another app, which costs the phone the page', { tag: 
     expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Nequi' }]);
   });
 
-  test('a payment whose confirmation met the end of the session is confirmed after the next sign-in', async ({
-    page,
-    sandbox,
-  }) => {
+  test('can be confirmed after the next sign-in if the session has ended', async ({ page, sandbox }) => {
     await startAs(page, 'bruno');
     await payBillWith(page, 'Nequi');
     await inView(page, '#addNewNumber').check();
@@ -97,10 +94,10 @@ test.describe('accepted in another app, which costs the phone the page', { tag: 
   });
 });
 
-test.describe('paid in the card processor’s window while the app was loaded anew', { tag: '@desktop' }, () => {
+test.describe('a package paid in the card processor’s window during a reload of the app', { tag: '@desktop' }, () => {
   test.use({ country: 'PY' });
 
-  test('a package is under way at the next start, and bought at the one after it', async ({ page, sandbox }) => {
+  test('is shown as pending at the next start, and as bought at the one after it', async ({ page, sandbox }) => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
     const opened = page.waitForEvent('popup');
@@ -115,10 +112,10 @@ test.describe('paid in the card processor’s window while the app was loaded an
   });
 });
 
-test.describe('by a QR code that was scanned', { tag: '@phone' }, () => {
+test.describe('a bill paid by QR code', { tag: '@phone' }, () => {
   test.use({ country: 'BO' });
 
-  test('a bill shows that it is paid, however its page is left', async ({ page, sandbox }) => {
+  test('is shown as paid, even if the customer leaves the code by the back button', async ({ page, sandbox }) => {
     await startAs(page, 'bruno');
     await payBillWith(page, 'Código QR');
     await expect(inView(page, '#finishQr')).toBeVisible();
@@ -138,7 +135,7 @@ const atBank = (page: Page, choice: string) => page.getByRole('button', { name: 
 test.describe('a bill that a bank is still processing', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 
-  test('is named at each step of another payment for it, before the back end has answered', async ({
+  test('causes a warning at each step of another payment for it, before the back end answers', async ({
     page,
     sandbox,
   }) => {
@@ -158,7 +155,7 @@ test.describe('a bill that a bank is still processing', { tag: '@phone' }, () =>
     await expect(warning(page, 'kelda-verify-detail')).toContainText('Procesar tu pago está tardando');
   });
 
-  test('is no longer warned of once the back end says how it ended', async ({ page, sandbox }) => {
+  test('causes no warning any more once the back end reports its outcome', async ({ page, sandbox }) => {
     await startAs(page, 'bruno');
     await payBillWith(page, 'PSE');
     await chooseBank(page, 'BANCO ANDINO');
@@ -177,7 +174,7 @@ test.describe('a bill that a bank is still processing', { tag: '@phone' }, () =>
   });
 });
 
-test.describe('an order that was only opened warns of nothing', { tag: '@phone' }, () => {
+test.describe('an order that was opened but not paid', { tag: '@phone' }, () => {
   const open = async (page: Page, method: string) => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
@@ -193,7 +190,7 @@ test.describe('an order that was only opened warns of nothing', { tag: '@phone' 
   test.describe('in Bolivia', () => {
     test.use({ country: 'BO' });
 
-    test('a QR code, until its customer saves it', async ({ page }) => {
+    test('causes no warning for a QR code until the customer saves it', async ({ page }) => {
       await open(page, 'Código QR');
       await pay(page);
       await expect(inView(page, '#qrImage')).toBeVisible();
@@ -211,14 +208,14 @@ test.describe('an order that was only opened warns of nothing', { tag: '@phone' 
   test.describe('in El Salvador', () => {
     test.use({ country: 'SV' });
 
-    test('the wallet’s page', async ({ page }) => {
+    test('causes no warning after a visit to the wallet’s page', async ({ page }) => {
       await open(page, 'Norvo Money');
       await expect(page.getByText('Autorizar el pago')).toBeVisible();
       await buyAgain(page);
       await expect(warning(page)).toHaveCount(0);
     });
 
-    test('PayPal’s page, once its customer is back', async ({ page }) => {
+    test('causes no warning after a return from PayPal’s page', async ({ page }) => {
       await open(page, 'PayPal');
       await pay(page);
       await atBank(page, 'Volver al comercio').click();
@@ -230,7 +227,7 @@ test.describe('an order that was only opened warns of nothing', { tag: '@phone' 
 });
 
 test.describe('a payment that the browser repeats by itself', { tag: '@phone' }, () => {
-  test('is followed when the back end refuses the second copy', async ({ page, sandbox }) => {
+  test('is shown as successful if the back end refuses the second copy', async ({ page, sandbox }) => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
     await payWith(page, 'Tarjeta');

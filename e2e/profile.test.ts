@@ -24,7 +24,7 @@ async function add(page: Page, contact: string): Promise<void> {
   await page.locator('#onSubmitEditPhoneEmailForm').click();
 }
 
-test('a name that is refused stays to be sent again; one whose answer was lost is greeted with all the same', async ({
+test('keeps a refused name in its form, and shows the new one even if its answer is lost', async ({
   page,
   sandbox,
 }) => {
@@ -43,7 +43,7 @@ test('a name that is refused stays to be sent again; one whose answer was lost i
   expect(sandbox.state.customer('oscar')?.givenName).toBe('Óscar Luis');
 });
 
-test('further contacts are taken off, also when the answer is lost, and the last one leads back', async ({
+test('removes further contacts, even if an answer is lost, and returns to the profile after the last', async ({
   page,
   sandbox,
 }) => {
@@ -67,7 +67,7 @@ test('further contacts are taken off, also when the answer is lost, and the last
   expect(sandbox.state.customer('oscar')?.contacts).toEqual([]);
 });
 
-test('a phone to sign in with takes two codes: a wrong one ends it, and a reload leads back', async ({
+test('adds a phone number after two codes, and returns to the profile after a wrong one or a reload', async ({
   page,
   sandbox,
 }) => {
@@ -90,7 +90,7 @@ test('a phone to sign in with takes two codes: a wrong one ends it, and a reload
   await page.locator('#onPhone').click();
   await add(page, phone);
 
-  // Two presses at once, and an answer that is lost, check the code but once.
+  // The code is checked once, despite a double press and a lost answer.
   sandbox.faults.add({ path: '/contact-mediums/', method: 'PUT', drop: 'answer', times: 1 });
   await page.locator('#otp').fill(CODE);
   await page.locator('#verifyOtp').dblclick();
@@ -101,13 +101,10 @@ test('a phone to sign in with takes two codes: a wrong one ends it, and a reload
   expect(sandbox.state.customer(phone)?.user).toBe('nora');
 });
 
-test.describe('on a device that remembers its user', () => {
+test.describe('on a device that remembers the user name', () => {
   test.use({ device: 'android' });
 
-  test('only the right word deletes them; then nobody signs in with that name, and nothing offers it', async ({
-    page,
-    sandbox,
-  }) => {
+  test('deletes the user only after the right word, and then forgets their name', async ({ page, sandbox }) => {
     await signIn(page, 'ana@kelda.test');
     await expect(page).toHaveURL(openSession);
     await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
@@ -122,7 +119,7 @@ test.describe('on a device that remembers its user', () => {
     await expect(page.getByText('Escribe BORRAR para confirmar.')).toBeVisible();
     expect(sandbox.state.customer('ana')).toBeDefined();
 
-    // The user is gone, though nobody said so.
+    // The back end deletes the user, but its answer is lost.
     sandbox.faults.add({ path: '/accounts/delete', method: 'PUT', drop: 'answer', times: 1 });
     await page.locator('#confirmationKey').fill('BORRAR');
     await page.locator('#deleteUserAccount').click();

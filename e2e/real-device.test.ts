@@ -7,7 +7,7 @@ test.use({ device: 'android' });
 
 const alert = (page: Page) => page.locator('ion-alert');
 
-test('the app starts on a phone, scans a top-up card and reads a contact', { tag: '@phone' }, async ({ page }) => {
+test('starts on a phone, scans a top-up card and reads a contact', { tag: '@phone' }, async ({ page }) => {
   await connectPhone(page);
   await signIn(page, 'elena@kelda.test');
 
@@ -23,7 +23,7 @@ test('the app starts on a phone, scans a top-up card and reads a contact', { tag
   await expect(inView(page, '#barcodeInput')).toHaveValue('12345678');
 
   await inView(page, '#thirdPartyRecharge').click();
-  // As Android calls it after a first refusal.
+  // Android reports this state after a first refusal.
   await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'prompt-with-rationale' } });
   await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
   await alert(page).getByRole('button').last().click();
@@ -35,7 +35,7 @@ test('the app starts on a phone, scans a top-up card and reads a contact', { tag
 });
 
 test(
-  'the splash screen goes with the first page, whoever keeps the app waiting',
+  'hides the splash screen once the first page opens, even if the back end is slow',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/api/app/configuration', delay: 30_000 });
@@ -46,7 +46,7 @@ test(
 );
 
 test(
-  'opened bills leave the phone with their customer, though the app was closed meanwhile',
+  'deletes opened bills from the phone at the sign-out, even after a restart of the app',
   { tag: '@phone' },
   async ({ page }) => {
     await connectPhone(page);
@@ -67,7 +67,7 @@ for (const platform of ['android', 'ios'] as const) {
   test.describe(`on ${platform}`, { tag: '@phone' }, () => {
     test.use({ device: platform });
 
-    test('bills are opened by the phone, and offers shared by its sheet', async ({ page }) => {
+    test('opens bills in the phone’s viewer, and shares offers by the phone’s dialog', async ({ page }) => {
       await connectPhone(page, platform);
       await signIn(page, 'bruno@kelda.test');
       await openTab(page, 'Facturación');
@@ -78,10 +78,10 @@ for (const platform of ['android', 'ios'] as const) {
       await expect.poll(() => nativeCalls(page, 'FileViewer.openDocumentFromLocalPath')).toHaveLength(1);
 
       await answerWith(page, { 'FileViewer.openDocumentFromLocalPath': { reject: { message: 'No application' } } });
-      // Where nothing can show it, Android keeps it.
+      // If no app can show the file, Android stores it among the documents.
       const end = platform === 'android' ? 'La factura ha sido descargada' : 'no podemos obtener tu historial';
       await expect(async () => {
-        // Right after the first press another one does nothing.
+        // A press right after the first one is ignored.
         await open.click();
         await expect(page.getByText(end)).toBeVisible({ timeout: 1000 });
       }).toPass();
@@ -98,7 +98,7 @@ for (const platform of ['android', 'ios'] as const) {
   });
 }
 
-test('a phone that lacks most plugins starts, and says what it can not do', { tag: '@phone' }, async ({ page }) => {
+test('starts on a phone without most plugins, and explains what doesn’t work', { tag: '@phone' }, async ({ page }) => {
   await connectPhone(page, 'android', {}, [
     'Device',
     'Network',
@@ -121,42 +121,38 @@ test('a phone that lacks most plugins starts, and says what it can not do', { ta
   await expect(page.getByText('No pudimos abrir tus contactos.')).toBeVisible();
 });
 
-test(
-  'a link leads to its page, once, whether it finds the app running or locked, or starts it',
-  { tag: '@phone' },
-  async ({ page }) => {
-    const url = 'kelda://home/billing';
-    const linked = '/residencial/facturacion';
-    await connectPhone(page);
-    await signIn(page, 'elena@kelda.test');
-    await expect(page).toHaveURL(openSession);
-    await tellApp(page, 'App.appUrlOpen', { url });
-    await expect(page).toHaveURL(linked);
+test('opens a deep link once, whether the app is running, locked or closed', { tag: '@phone' }, async ({ page }) => {
+  const url = 'kelda://home/billing';
+  const linked = '/residencial/facturacion';
+  await connectPhone(page);
+  await signIn(page, 'elena@kelda.test');
+  await expect(page).toHaveURL(openSession);
+  await tellApp(page, 'App.appUrlOpen', { url });
+  await expect(page).toHaveURL(linked);
 
-    await openTab(page, 'Más');
-    await page.evaluate(async (link) => {
-      localStorage.setItem('isBiometricsEnabled', 'true');
-      document.dispatchEvent(new Event('pause'));
-      await new Promise((done) => setTimeout(done));
-      Object.assign(window.deviceBridge?.answers ?? {}, { 'Uptime.now': { start: '7', time: 460_000 } });
-      // Android tells of the link first.
-      window.deviceBridge?.tell('App.appUrlOpen', { url: link });
-      document.dispatchEvent(new Event('resume'));
-    }, url);
-    await expect(page).toHaveURL(linked);
-    expect(await nativeCalls(page, 'BiometricAuthNative.internalAuthenticate')).toHaveLength(1);
+  await openTab(page, 'Más');
+  await page.evaluate(async (link) => {
+    localStorage.setItem('isBiometricsEnabled', 'true');
+    document.dispatchEvent(new Event('pause'));
+    await new Promise((done) => setTimeout(done));
+    Object.assign(window.deviceBridge?.answers ?? {}, { 'Uptime.now': { start: '7', time: 460_000 } });
+    // Android reports the link before the app resumes.
+    window.deviceBridge?.tell('App.appUrlOpen', { url: link });
+    document.dispatchEvent(new Event('resume'));
+  }, url);
+  await expect(page).toHaveURL(linked);
+  expect(await nativeCalls(page, 'BiometricAuthNative.internalAuthenticate')).toHaveLength(1);
 
-    await connectPhone(page, 'android', { 'App.getLaunchUrl': { url } });
-    await page.goto('/');
-    await expect(page).toHaveURL(linked);
-    await page.reload();
-    await expect(page).toHaveURL('/mis-servicios');
-    await expect(inView(page, '#openAccounts0')).toBeVisible();
-  },
-);
+  await connectPhone(page, 'android', { 'App.getLaunchUrl': { url } });
+  await page.goto('/');
+  await expect(page).toHaveURL(linked);
+  await page.reload();
+  await expect(page).toHaveURL('/mis-servicios');
+  await expect(inView(page, '#openAccounts0')).toBeVisible();
+});
 
 test(
-  'a phone without a keystore, biometrics and Google lets its customer in, and keeps the session',
+  'signs in and keeps the session on a phone without keystore, biometrics and Google',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     await connectPhone(page, 'android', {}, ['SecureStorage', 'BiometricAuthNative', 'SocialLogin']);
@@ -171,7 +167,7 @@ test(
   },
 );
 
-test.describe('in a country that signs in through Auth0', () => {
+test.describe('in a country that uses Auth0', () => {
   test.use({ auth0: true, country: 'SV' });
 
   const lastPage = async (page: Page, count: number): Promise<string> => {
@@ -184,7 +180,7 @@ test.describe('in a country that signs in through Auth0', () => {
     (await page.request.post(address, { form, maxRedirects: 0 })).headers()['location'];
 
   test(
-    'the sign-in page can be left, and only its own answer opens a session',
+    'lets the user close Auth0’s page, and accepts only the answer to its own sign-in',
     { tag: '@phone' },
     async ({ page, sandbox }) => {
       await connectPhone(page);
@@ -195,7 +191,7 @@ test.describe('in a country that signs in through Auth0', () => {
       await expect.poll(() => nativeCalls(page, 'Browser.close')).toHaveLength(1);
       await expect(page.getByRole('alert')).toHaveCount(0);
 
-      // The network is lost on the way back.
+      // The connection is lost on the return from Auth0's page.
       sandbox.faults.add({ path: '/oauth/token', drop: true });
       await page.locator('#goToLogin').click();
       await tellApp(page, 'App.appUrlOpen', { url: await wayBack(page, await lastPage(page, 2)) });
@@ -205,13 +201,13 @@ test.describe('in a country that signs in through Auth0', () => {
       await page.locator('#goToLogin').click();
       const back = await wayBack(page, await lastPage(page, 3));
       expect(back).toMatch(/^com\.norvo\.kelda:/);
-      // Somebody else's sign-in, which the user never asked for.
+      // An answer with another `state` belongs to a sign-in that the user never started.
       await tellApp(page, 'App.appUrlOpen', { url: back.replace(/state=[^&]*/, 'state=foreign') });
       await tellApp(page, 'App.appUrlOpen', { url: back });
       await expect(page).toHaveURL('/mis-servicios');
       await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
 
-      // The phone never gets to the page that ends the session there.
+      // The phone never reaches the page that ends the session at Auth0.
       await page.getByRole('button', { name: 'Mi perfil' }).click();
       await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
       await lastPage(page, 4);

@@ -1,7 +1,7 @@
 import { expect, signOut, startAs, test } from './app';
 import { inView, openTab } from './purchases';
 
-test('a remote component works in place and on its page, and speaks to the page around it', async ({ page }) => {
+test('shows a remote component in a card and on its own page, and handles its events', async ({ page }) => {
   await startAs(page, 'ana@kelda.test');
   await expect(inView(page, 'wc-tips')).toContainText('Para la cuenta');
   await inView(page, 'wc-tips').getByText('Avisar').click();
@@ -13,7 +13,7 @@ test('a remote component works in place and on its page, and speaks to the page 
   await expect(inView(page, 'kelda-master-detail')).toContainText('Para la cuenta');
 });
 
-test("a card's button opens a component under the button's title, and a reload brings it back", async ({ page }) => {
+test("opens a component from a card's button under the button's title, also after a reload", async ({ page }) => {
   await startAs(page, 'carla@kelda.test');
   await openTab(page, 'Consumos');
   await inView(page, '#verDetallesWcBtnClick').click();
@@ -22,7 +22,7 @@ test("a card's button opens a component under the button's title, and a reload b
   await expect(inView(page, 'kelda-master-detail')).toContainText('Para la cuenta');
 });
 
-test('premium services that could not load are asked for again', async ({ page, sandbox }) => {
+test('loads premium services again on demand after a failure', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/components/premium.js', status: 503, times: 1 });
   await startAs(page, 'bruno@kelda.test');
   await page.getByRole('button', { name: 'Servicios', exact: true }).click();
@@ -32,7 +32,7 @@ test('premium services that could not load are asked for again', async ({ page, 
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('the list of premium services leads to each of them, and back to the tab', async ({ page }) => {
+test('opens a premium service from the list, and leads back to the tab', async ({ page }) => {
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Más');
   await inView(page, '#navigateToPremium').click();
@@ -49,10 +49,7 @@ test('the list of premium services leads to each of them, and back to the tab', 
   await expect(inView(page, 'wc-premium-portfolio')).toBeVisible();
 });
 
-test('notifications that could not load are asked for again, and the next user finds their own', async ({
-  page,
-  sandbox,
-}) => {
+test('loads notifications again after a failure, and shows the next user their own', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/components/notifications.js', status: 503, times: 1 });
   const messages = inView(page, 'wc-kelda-notifications');
   for (const user of ['ana', 'bruno']) {
@@ -69,7 +66,7 @@ test('notifications that could not load are asked for again, and the next user f
   }
 });
 
-test('a link with an invented component runs nothing foreign, and moves nothing', async ({ page }) => {
+test('runs no foreign code for a link that names an unknown component', async ({ page }) => {
   const foreign: string[] = [];
   page.on('request', (request) => {
     if (!request.url().startsWith('http://localhost')) foreign.push(request.url());
@@ -90,8 +87,8 @@ test('a link with an invented component runs nothing foreign, and moves nothing'
   expect(foreign).toEqual([]);
 });
 
-test.describe('with cards that fail or come from elsewhere', () => {
-  test('the ones beside them stay, visit after visit', async ({ page, sandbox }) => {
+test.describe('beside cards that fail or are unknown', () => {
+  test('a remote component stays visible at each visit', async ({ page, sandbox }) => {
     sandbox.state.strangeWidgets = true;
     await startAs(page, 'elena@kelda.test');
     await page.waitForURL('/mis-servicios');

@@ -1,7 +1,7 @@
 import { expect, startAs, test } from './app';
 import { check, chooseCard, goBackToStart, inView, openTab, pay, result } from './purchases';
 
-test('of two packages that renew themselves the second is renewed with another card, and then ended', async ({
+test('renews the second of two recurring packages with another card, and then cancels it', async ({
   page,
   sandbox,
 }) => {
@@ -20,7 +20,7 @@ test('of two packages that renew themselves the second is renewed with another c
   const second = page.getByRole('button', { name: /^Internet 40 GB/ });
   await expect(second).toContainText('4444');
   await second.click();
-  // Its answer is lost, but the list tells.
+  // The answer to the removal is lost, but the list shows that the package is gone.
   sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: 'answer', times: 1 });
   await inView(page, '#deleteAutoPackEnrollment').click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'ELIMINAR' }).click();
@@ -29,7 +29,7 @@ test('of two packages that renew themselves the second is renewed with another c
   expect(line?.renewals.map(({ offerId }) => offerId)).toEqual(['1004']);
 });
 
-test('a subscription that can’t be ended stays, and one that is ended goes', async ({ page, sandbox }) => {
+test('keeps a subscription whose cancellation was refused, and removes a cancelled one', async ({ page, sandbox }) => {
   await startAs(page, 'carla@kelda.test');
   await openTab(page, 'Servicios');
   const end = async () => {

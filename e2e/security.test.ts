@@ -11,7 +11,7 @@ async function changePassword(page: Page, old: string): Promise<void> {
   await inView(page, 'kelda-change-password').getByRole('button', { name: 'GUARDAR CONTRASEÑA' }).click();
 }
 
-test('a changed password signs in, and the old one no longer', async ({ page }) => {
+test('accepts only the new password after a change', async ({ page }) => {
   await signIn(page, 'ana@kelda.test');
   await expect(page).toHaveURL(openSession);
   await page.goto('/seguridad');
@@ -28,7 +28,7 @@ test('a changed password signs in, and the old one no longer', async ({ page }) 
   await expect(page).toHaveURL(openSession);
 });
 
-test('a global sign-out ends the renewal of other sessions; this one goes on until its token ends', async ({
+test('a global sign-out ends other sessions, and keeps this one until its token expires', async ({
   page,
   browser,
   baseURL,
@@ -52,17 +52,21 @@ test('a global sign-out ends the renewal of other sessions; this one goes on unt
   await elsewhere.context().close();
 });
 
-test.describe('who came in by the line alone', () => {
+test.describe('in a session without a password', () => {
   test.use({ country: 'CO' });
 
   for (const door of ['/seguridad/cambiar-contrasena', '/change-password'])
-    test(`changes no password by ${door}, and reads why`, { tag: '@phone' }, async ({ page, sandbox }) => {
-      await enterByLine(page, sandbox, 'elena');
-      await page.goto(door);
-      await expect(page).toHaveURL(openSession);
-      await expect(page.getByText('¿Modificar perfil?')).toBeVisible();
-      await expect(inView(page, 'kelda-change-password')).toHaveCount(0);
-    });
+    test(
+      `refuses to change the password at ${door}, and explains why`,
+      { tag: '@phone' },
+      async ({ page, sandbox }) => {
+        await enterByLine(page, sandbox, 'elena');
+        await page.goto(door);
+        await expect(page).toHaveURL(openSession);
+        await expect(page.getByText('¿Modificar perfil?')).toBeVisible();
+        await expect(inView(page, 'kelda-change-password')).toHaveCount(0);
+      },
+    );
 });
 
 test.describe('on a device', { tag: '@phone' }, () => {
@@ -70,7 +74,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
 
   const prompts = (page: Page) =>
     page.evaluate(() => window.keldaDevice?.calls.filter(({ facility }) => facility === 'biometrics').length);
-  /** The user comes back to the app after ten minutes. */
+  /** Sends the app to the background for ten minutes, and back. */
   const stayAway = (page: Page) =>
     page.evaluate(() => {
       const device = window.keldaDevice;
@@ -81,7 +85,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
       device.resume();
     });
 
-  test('the switch of the biometrics tells what the app does, and can always be turned off', async ({ page }) => {
+  test('the switch for biometrics shows whether the lock is on, and can always be turned off', async ({ page }) => {
     await signIn(page, 'ana@kelda.test');
     await expect(page).toHaveURL(openSession);
     await page.locator('kelda-profile-button:visible').click();
@@ -100,7 +104,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await stayAway(page);
     await expect.poll(() => prompts(page)).toBe(3);
 
-    // The device's owner has taken them off: the app would go on asking.
+    // The user has removed biometrics from the device, but the app's lock is still on.
     await setDevice(page, { biometricKind: undefined, biometricRefusal: -100 });
     await page.goBack();
     await inView(page, '#onBiometricsChange').click();
@@ -119,7 +123,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
 test.describe('in Colombia', { tag: '@phone' }, () => {
   test.use({ country: 'CO', device: 'android' });
 
-  test('consent, back end, network card and measuring agree after each answer', async ({ page, sandbox }) => {
+  test('keeps consent, back end, network card and measurement in step after each answer', async ({ page, sandbox }) => {
     const permission = '/api/v2.0/app/user/permission';
     const consent = inView(page, '#authToggleID');
     const expectAll = async (isGiven: boolean) => {
@@ -137,7 +141,7 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
     await consent.click();
     await expectAll(true);
 
-    // Refused, and what is on record isn't told: it stays as it was.
+    // The back end refuses the withdrawal, and doesn't say what it has stored: the consent stays as it was.
     sandbox.faults.add({ method: 'DELETE', path: permission, body: { data: { success: false } }, times: 1 });
     sandbox.faults.add({ path: '/network/measurement', body: { config: { form: {} } }, times: 1 });
     await consent.click();
@@ -156,7 +160,7 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
     await page.goBack();
     await expect(speedTest).not.toHaveAttribute('aria-disabled');
 
-    // Withdrawn on another device.
+    // The user has withdrawn the consent on another device.
     sandbox.state.measuredUsers.clear();
     await page.locator('kelda-profile-button:visible').click();
     await page.locator('#privacy').click();

@@ -8,9 +8,9 @@ test.use({ serviceWorkers: 'allow' });
 interface Way {
   options: Parameters<typeof test.use>[0];
   enter(page: Page, sandbox: Sandbox): Promise<void>;
-  /** Where the session is renewed. */
+  /** Path of the request that renews the session. */
   renewal: string;
-  /** What its end says. */
+  /** Message that the user sees when the renewal is refused. */
   refused: string;
 }
 
@@ -37,7 +37,7 @@ const ways: Record<string, Way> = {
 };
 
 for (const [way, { options, enter, renewal, refused }] of Object.entries(ways)) {
-  test.describe(`a session that was opened by ${way}`, { tag: '@phone' }, () => {
+  test.describe(`a session opened by ${way}`, { tag: '@phone' }, () => {
     test.use(options);
 
     const notice = (page: Page) => page.getByRole('alertdialog');
@@ -50,24 +50,24 @@ for (const [way, { options, enter, renewal, refused }] of Object.entries(ways)) 
       await expect(account(page)).toBeVisible();
     });
 
-    test('outlives a lost connection, and goes on with it', async ({ page, sandbox }) => {
+    test('survives a lost connection, and continues when it returns', async ({ page, sandbox }) => {
       await page.evaluate(() => localStorage.setItem('tokenexpiry', String(Date.now() - 1)));
       sandbox.faults.add({ path: '/backend/', drop: 'request' });
       await account(page).click();
       await expect(page.getByText('No tienes conexión a internet')).toBeVisible(AFTER_ALL_ATTEMPTS);
       await expect(notice(page)).toHaveCount(0);
       sandbox.faults.clear();
-      // What was tapped without a connection opens with it.
+      // The account that was tapped offline opens once the connection returns.
       await expect(page).toHaveURL('/movil/facturacion', AFTER_ALL_ATTEMPTS);
     });
 
-    test('outlives the trouble of its back end, which is told, and ends by a refusal', async ({ page, sandbox }) => {
+    test('survives a failing back end with a notice, and ends after a refusal', async ({ page, sandbox }) => {
       sandbox.expireTokens();
       sandbox.faults.add({ path: renewal, status: 500 });
       await account(page).click();
       await expect(notice(page)).toContainText('Sigues en tu cuenta.', AFTER_ALL_ATTEMPTS);
       await notice(page).getByRole('button', { name: 'REINTENTAR' }).click();
-      // Still in trouble.
+      // The back end still fails.
       await expect(notice(page)).toHaveCount(0);
       await expect(notice(page)).toContainText('Sigues en tu cuenta.', AFTER_ALL_ATTEMPTS);
       sandbox.faults.clear();
@@ -83,7 +83,7 @@ for (const [way, { options, enter, renewal, refused }] of Object.entries(ways)) 
   });
 }
 
-test('a device whose clock runs ahead is told so, and goes on', { tag: '@phone' }, async ({ page }) => {
+test('asks to set a fast clock, and keeps the session', { tag: '@phone' }, async ({ page }) => {
   await page.addInitScript(() => {
     const now = Date.now;
     Date.now = () => now() + 2 * 3_600_000;

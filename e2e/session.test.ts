@@ -1,10 +1,10 @@
 import { expect, signIn, signOut, test } from './app';
 import { check, choosePackage, pay, payWith, result } from './purchases';
 
-/** That ask for a balance at once. */
+/** Number of cards that request a balance as the first page opens. */
 const cards = 6;
 
-test('a token that expires under many requests is renewed once, and all of them succeed', async ({ page, sandbox }) => {
+test('renews a token that expires during many requests once, and repeats them', async ({ page, sandbox }) => {
   await signIn(page, 'ana@kelda.test', undefined, { remembered: true });
   await expect.poll(() => sandbox.requests.to('/balance').length).toBe(cards);
   sandbox.requests.clear();
@@ -21,14 +21,14 @@ test('a token that expires under many requests is renewed once, and all of them 
   expect(answers('/auth/refresh-token')).toEqual([200]);
 });
 
-test.describe('with another tab', { tag: '@phone' }, () => {
+test.describe('with a second tab', { tag: '@phone' }, () => {
   test.beforeEach(async ({ page, sandbox }) => {
     await signIn(page, 'elena@kelda.test', undefined, { remembered: true });
-    // The last that the first page asks for: it would notice that its token has expired.
+    // Wait for the page's last request: if it came later, it would notice the expired token and renew it.
     await expect.poll(() => sandbox.requests.to('/users/me')).toHaveLength(1);
   });
 
-  test('the token that both find expired is renewed by one of them', async ({ page, context, sandbox }) => {
+  test('renews an expired token once for both tabs', async ({ page, context, sandbox }) => {
     const other = await context.newPage();
     sandbox.expireTokens();
     sandbox.faults.add({ path: '/auth/refresh-token', delay: 2000 });
@@ -37,7 +37,7 @@ test.describe('with another tab', { tag: '@phone' }, () => {
     expect(sandbox.requests.to('/auth/refresh-token')).toHaveLength(1);
   });
 
-  test('one that was frozen as it renewed holds this one up for a moment only', async ({ page, context, sandbox }) => {
+  test('renews the token soon, even if the other tab froze during its renewal', async ({ page, context, sandbox }) => {
     const frozen = await context.newPage();
     await frozen.goto('/mis-servicios');
     await frozen.evaluate(() => {
@@ -69,12 +69,12 @@ const forbidStorage = () => {
   for (const name of ['localStorage', 'sessionStorage', 'indexedDB']) Object.defineProperty(window, name, forbidden);
 };
 
-test.describe('where the browser keeps nothing', { tag: '@phone' }, () => {
+test.describe('in a browser that stores nothing', { tag: '@phone' }, () => {
   for (const [why, prepare] of [
     ['its storage is full', fillStorage],
     ['it forbids its storage', forbidStorage],
   ] as const) {
-    test(`as ${why}, a customer signs in and buys all the same`, async ({ page }) => {
+    test(`lets a customer sign in and buy if ${why}`, async ({ page }) => {
       await page.addInitScript(prepare);
       await signIn(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
@@ -85,10 +85,10 @@ test.describe('where the browser keeps nothing', { tag: '@phone' }, () => {
     });
   }
 
-  test.describe('and Auth0 signs in', () => {
+  test.describe('with Auth0', () => {
     test.use({ auth0: true, country: 'SV' });
 
-    test('who can not come back from its page reads so', async ({ page }) => {
+    test('shows an error in place of Auth0’s page, from which no return is possible', async ({ page }) => {
       await page.addInitScript(forbidStorage);
       await page.goto('/ingresar');
       await page.locator('#goToLogin').click();
@@ -97,7 +97,7 @@ test.describe('where the browser keeps nothing', { tag: '@phone' }, () => {
   });
 });
 
-test('a session that can not be renewed says so, and leaves the user name for the next one', async ({
+test('explains that the session has expired, and fills in the user name for the next sign-in', async ({
   page,
   sandbox,
 }) => {
@@ -111,10 +111,10 @@ test('a session that can not be renewed says so, and leaves the user name for th
   await expect(page.locator('#user-text-field')).toHaveValue('elena@kelda.test');
 });
 
-test.describe('where the operator’s network signs in', { tag: '@phone' }, () => {
+test.describe('in a country whose mobile network signs users in', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 
-  test('a link with a foreign code signs nobody in, though a sign-in was left in another tab', async ({
+  test('ignores a link with a foreign sign-in code, even if a sign-in was started in another tab', async ({
     page,
     context,
     sandbox,
@@ -131,7 +131,7 @@ test.describe('where the operator’s network signs in', { tag: '@phone' }, () =
   });
 });
 
-test('a reload at any address comes back signed in, to where it was', async ({ page }) => {
+test('keeps the session after a reload at any address, and returns to its page', async ({ page }) => {
   await signIn(page, 'elena@kelda.test', undefined, { remembered: true });
   await page.getByRole('button', { name: 'Pospago' }).click();
   await expect(page).toHaveURL('/movil/facturacion');
@@ -162,7 +162,7 @@ test.describe('signing out works', { tag: '@phone' }, () => {
       },
     ],
     [
-      'can not clear its database',
+      'can’t clear its database',
       () => {
         IDBObjectStore.prototype.clear = () => {
           throw new DOMException('Full, by the flow', 'UnknownError');
@@ -170,12 +170,12 @@ test.describe('signing out works', { tag: '@phone' }, () => {
       },
     ],
   ] as const) {
-    test(`where the browser ${why}`, async ({ page }) => {
+    test(`if the browser ${why}`, async ({ page }) => {
       await page.addInitScript(prepare);
       await signIn(page, 'elena@kelda.test');
       await page.getByRole('button', { name: 'Pospago' }).click();
       await signOut(page);
-      // The next user finds no account of the former one.
+      // The next user finds no account of the previous one.
       await signIn(page, 'hugo@kelda.test');
       await expect(page.locator('kelda-header:visible')).toContainText('Hugo');
       await page.goto('/movil/facturacion');
@@ -184,7 +184,9 @@ test.describe('signing out works', { tag: '@phone' }, () => {
   }
 });
 
-test('signing out leaves only what outlives a session, and greets nobody by the former name', async ({ page }) => {
+test('keeps only values that outlive a session at a sign-out, and greets the next user by their own name', async ({
+  page,
+}) => {
   await signIn(page, 'elena@kelda.test', undefined, { remembered: true });
   await page.getByRole('button', { name: 'Pospago' }).click();
   await expect(page).toHaveURL('/movil/facturacion');

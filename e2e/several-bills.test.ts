@@ -20,13 +20,10 @@ async function changeTo(page: Page, account: string): Promise<void> {
   await expect(page.locator('ion-modal')).toHaveCount(0);
 }
 
-test('bills of several accounts are paid at once, and each account then shows its own as paid', async ({
-  page,
-  sandbox,
-}) => {
+test('pays the bills of several accounts at once, and then shows each of them as paid', async ({ page, sandbox }) => {
   await openBills(page);
   await expect(total(page)).toHaveText('$ 372.000');
-  // Overdue: it can't be left out.
+  // An overdue bill can't be left out.
   await expect(inView(page, '#homePayment0')).toBeDisabled();
   await inView(page, '#mobilePayment1').uncheck();
   await expect(total(page)).toHaveText('$ 300.000');
@@ -54,7 +51,7 @@ test('bills of several accounts are paid at once, and each account then shows it
   await expect(bill(page)).toContainText('$ 72.000');
 });
 
-test('bills that were paid elsewhere meanwhile are not ordered again', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('refuses to pay bills again that were paid elsewhere meanwhile', { tag: '@phone' }, async ({ page, sandbox }) => {
   await openBills(page);
   await expect(total(page)).toHaveText('$ 372.000');
   const line = sandbox.state.customer('elena')?.lines[2];

@@ -6,10 +6,10 @@ const failures: Record<string, { password: string; fault?: Omit<Fault, 'path'> }
   'a wrong password': { password: 'Kelda123?' },
   'a broken back end': { password: 'Kelda123!', fault: { status: 500 } },
   'a lost connection': { password: 'Kelda123!', fault: { drop: true } },
-  'a gateway that waited in vain': { password: 'Kelda123!', fault: { status: 504, delay: 2000 } },
+  'a gateway timeout': { password: 'Kelda123!', fault: { status: 504, delay: 2000 } },
 };
 for (const [name, { password, fault }] of Object.entries(failures)) {
-  test(`${name} is told once, and what was typed stays`, async ({ page, sandbox }) => {
+  test(`shows one message after ${name}, and keeps the typed data`, async ({ page, sandbox }) => {
     if (fault) sandbox.faults.add({ path: '/auth/login', ...fault });
     await signIn(page, 'ana@kelda.test', password);
     await expect(page.getByText('Tu ingreso no ha sido posible. Por favor intenta de nuevo')).toHaveCount(1);
@@ -32,7 +32,7 @@ test('the sign-in pages show one logo', { tag: '@desktop' }, async ({ page }) =>
   }
 });
 
-test('without the ways to sign in the page offers to ask again', async ({ page, sandbox }) => {
+test('offers to try again if the sign-in methods fail to load', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/api/login/configuration', status: 500 });
   await page.goto('/ingresar');
   const again = page.getByRole('button', { name: 'INTENTAR DE NUEVO' });
@@ -44,7 +44,7 @@ test('without the ways to sign in the page offers to ask again', async ({ page, 
 });
 
 test(
-  'a template that says nothing of its fields and buttons locks nobody out',
+  'allows a sign-in even if the template describes no fields and buttons',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/api/login/configuration', body: { config: null } });
@@ -55,10 +55,12 @@ test(
 
 for (const remembered of [false, true]) {
   test(
-    `a sign-in leaves what \`startAs\` begins with, remembered: ${remembered}`,
+    `\`startAs\` stores the same values as a sign-in, remembered: ${remembered}`,
     { tag: '@phone' },
     async ({ page, browser, baseURL }) => {
-      /** Tokens, times and pages seen are each session's own. */
+      /**
+       * Lists what the tab has stored. Tokens, times and visited pages differ in each session: only their keys count.
+       */
       const left = (tab: Page) =>
         tab.evaluate(() =>
           Object.entries(localStorage)
@@ -77,10 +79,7 @@ for (const remembered of [false, true]) {
 test.describe('in Paraguay', () => {
   test.use({ country: 'PY' });
 
-  test('the keyboard alone signs in, once the terms are accepted; a phone is sent without its zero, and shown with it', async ({
-    page,
-    sandbox,
-  }) => {
+  test('signs in by keyboard alone, and sends a phone number without its leading zero', async ({ page, sandbox }) => {
     const phone = sandbox.state.customers[0]?.phone?.replace(/^595/, '') ?? '';
     await page.goto('/ingresar');
     await page.locator('#goToLogin').press('Enter');

@@ -14,7 +14,7 @@ async function signUp(page: Page, userName: string): Promise<void> {
 }
 
 test.describe('a new customer', () => {
-  test('signs up by phone, confirms it and gets in', async ({ page, sandbox }) => {
+  test('signs up by phone number, and is signed in after confirming it', async ({ page, sandbox }) => {
     await signUp(page, '61234567');
     await expect(page.locator('#codeInput')).toBeVisible();
     await page.locator('#codeInput').fill('000000');
@@ -27,7 +27,7 @@ test.describe('a new customer', () => {
     expect(sandbox.requests.to('/users').filter(({ method }) => method === 'POST')).toHaveLength(1);
   });
 
-  test('who closes the question for the code can still finish', async ({ page }) => {
+  test('can still confirm the phone number after closing the dialog for the code', async ({ page }) => {
     await signUp(page, '61234567');
     await page.getByRole('button', { name: 'Cerrar' }).click();
     await page.locator('#otpInput').fill('123456');
@@ -36,7 +36,7 @@ test.describe('a new customer', () => {
     await expect(page).toHaveURL(openSession);
   });
 
-  test('signs up by e-mail, and gets in once the mail is confirmed', async ({ page }) => {
+  test('signs up by e-mail, and can sign in after confirming the address', async ({ page }) => {
     await signUp(page, 'lucia@kelda.test');
     await expect(page.locator('#emailToVerify')).toContainText('lucia@kelda.test');
     await page.locator('#onResendVerificationCode').click();
@@ -52,13 +52,13 @@ test.describe('a new customer', () => {
   });
 });
 
-test.describe('after the sign-up, the identity document', () => {
+test.describe('the question for an identity document after a sign-up', () => {
   test.beforeEach(async ({ page }) => {
     await signUp(page, '61234567');
     await typeCode(page, '123456');
   });
 
-  test('brings its services along', async ({ page, sandbox }) => {
+  test('adds the accounts that belong to the document', async ({ page, sandbox }) => {
     await page.locator('#verifyCodeSubmit').click();
     await page.locator('#wcDocument').fill('4015521');
     await page.locator('#wcAssociate').click();
@@ -67,7 +67,7 @@ test.describe('after the sign-up, the identity document', () => {
     await page.locator('#wcDocument').fill('8-123-456');
     sandbox.faults.add({ path: '/auth/refresh-token', delay: 1500 });
     await page.locator('#wcAssociate').click();
-    // The component closes at once; the services wait for the tokens that know of them.
+    // The component closes at once; the list of accounts waits for new tokens, which cover the added ones.
     await page.locator('#wcFinish').dispatchEvent('click');
     await page.getByRole('button', { name: '820014417' }).click();
     await expect(page).toHaveURL(/\/residencial\//);
@@ -79,7 +79,7 @@ test.describe('after the sign-up, the identity document', () => {
     expect(renewal).toBeLessThan(list);
   });
 
-  test('can wait, and is not asked for again', async ({ page }) => {
+  test('can be skipped, and doesn’t return', async ({ page }) => {
     await page.locator('#verifyCodeSubmit').click();
     await skipDocument(page);
     await expect(page).toHaveURL(openSession);
@@ -90,7 +90,7 @@ test.describe('after the sign-up, the identity document', () => {
     }
   });
 
-  test('keeps nobody out when its form is missing', async ({ page, sandbox }) => {
+  test('can be skipped if its form fails to load', async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/components/documents.js', status: 503, times: 2 });
     await page.locator('#verifyCodeSubmit').click();
     await expect(page.getByText('No pudimos cargar el formulario')).toBeVisible();

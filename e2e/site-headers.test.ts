@@ -1,7 +1,7 @@
 import { expect, startAs, test } from './app';
 
-test.describe('what the web server sends along', { tag: '@phone' }, () => {
-  test('keeps a script within the page from running, and a flow sees it', async ({ page, problems }) => {
+test.describe('the headers of the web server', { tag: '@phone' }, () => {
+  test('block a script written into a page, and flows notice it', async ({ page, problems }) => {
     await page.goto('/ingresar');
     await page.evaluate(() => {
       const script = document.createElement('script');
@@ -12,10 +12,10 @@ test.describe('what the web server sends along', { tag: '@phone' }, () => {
     await expect(page).not.toHaveTitle('ran');
   });
 
-  test('keeps other pages from framing a purchase', async ({ page, baseURL, problems }) => {
+  test('block other pages from framing a purchase', async ({ page, baseURL, problems }) => {
     await startAs(page, 'ana@kelda.test');
     await expect(page.getByText('Saldo principal')).toBeVisible();
-    // Of the same site: its frames would have the session.
+    // The outer page belongs to the same site: a frame in it would have the session.
     await page.goto('/backend/pages/norvo');
     await page.evaluate((app) => {
       const frame = document.createElement('iframe');
@@ -27,7 +27,7 @@ test.describe('what the web server sends along', { tag: '@phone' }, () => {
   });
 });
 
-test('a return from a bank opens, though its order has a dot in its number', { tag: '@phone' }, async ({ page }) => {
+test('opens a return link from a bank whose order number contains a dot', { tag: '@phone' }, async ({ page }) => {
   const answer = await page.goto('/status/mobile/packets/subscribers/65000101/po/2027.123');
   expect(answer?.status()).toBe(200);
   await expect(page).toHaveURL('/ingresar');

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Request } from '@playwright/test';
 import { expect, startAs, test } from './app';
 
-test('the first page speaks as its country does, and fetches that table alone', async ({ page, sandbox }) => {
+test('loads the texts of its own country, and no others', async ({ page, sandbox }) => {
   const tables: string[] = [];
   page.on('request', (request) => {
     if (request.url().includes('/i18n/')) tables.push(new URL(request.url()).pathname);
@@ -15,7 +15,7 @@ test('the first page speaks as its country does, and fetches that table alone', 
   expect(new Set(tables)).toEqual(new Set(['/assets/i18n/pa.json']));
 });
 
-test('other settings make the same build another country’s app', { tag: '@phone' }, async ({ page }) => {
+test('serves another country from the same build with other settings', { tag: '@phone' }, async ({ page }) => {
   const settings = JSON.parse(await readFile('dist/settings.json', 'utf8')) as object;
   await page.route('**/settings.json', (route) => route.fulfill({ json: { ...settings, countryCode: 'GT' } }));
   const table = page.waitForRequest('**/assets/i18n/gt.json');
@@ -28,7 +28,7 @@ for (const country of ['PA', 'CO'] as const) {
   test.describe(`in ${country}`, { tag: '@phone' }, () => {
     test.use({ country });
 
-    test('the back end is asked for the first page while the scripts load', async ({ page, sandbox }) => {
+    test('requests the first page’s data while the scripts load', async ({ page, sandbox }) => {
       const asked = () => sandbox.requests.to('/configuration');
       await page.route('**/main-*.js', async (route) => {
         await expect.poll(() => asked().length).toBe(2);
@@ -39,7 +39,7 @@ for (const country of ['PA', 'CO'] as const) {
       expect(asked()).toHaveLength(2);
     });
 
-    test('what was asked for in vain the app asks for itself, in the same words', async ({ page, sandbox }) => {
+    test('repeats failed early requests with the same headers', async ({ page, sandbox }) => {
       const asked: Request[] = [];
       page.on('request', (request) => asked.push(request));
       sandbox.faults.add({ path: '/configuration', status: 500, times: 2 });
@@ -55,7 +55,7 @@ for (const country of ['PA', 'CO'] as const) {
   });
 }
 
-test('a start that loses the code of its first page offers another try', { tag: '@phone' }, async ({ page }) => {
+test('offers to try again if the code of the first page is lost', { tag: '@phone' }, async ({ page }) => {
   await startAs(page, 'ana');
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await page.route('**/account-*.js', (route) => route.abort());
@@ -67,7 +67,7 @@ test('a start that loses the code of its first page offers another try', { tag: 
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
 });
 
-test('a first visit needs at most 225 kB until the way to sign in can be used', { tag: '@phone' }, async ({ page }) => {
+test('loads at most 225 kB before a new visitor can start to sign in', { tag: '@phone' }, async ({ page }) => {
   await page.addInitScript(() => {
     new MutationObserver((_changes, observer) => {
       if (!document.querySelector('#goToLogin')) return;
@@ -85,7 +85,7 @@ test('a first visit needs at most 225 kB until the way to sign in can be used', 
       .filter(({ startTime }) => startTime < usable)
       .reduce((sum, { transferSize }) => sum + transferSize, 0);
   });
-  // A lower figure than that of an empty app would mean that something was not counted.
+  // Even an empty app is larger than this: a lower figure would mean that some files were not counted.
   expect(bytes).toBeGreaterThan(120_000);
   expect(bytes).toBeLessThan(225_000);
 });

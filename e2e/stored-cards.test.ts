@@ -13,7 +13,7 @@ async function answer(page: Page, question: string, button: string): Promise<voi
   await expect(alert).toHaveCount(0);
 }
 
-test('a card is added, pays, and is deleted', async ({ page, sandbox }) => {
+test('adds a card, pays with it and deletes it', async ({ page, sandbox }) => {
   test.slow();
   const ana = sandbox.state.customer('ana');
   if (ana) ana.cards = [];
@@ -22,7 +22,7 @@ test('a card is added, pays, and is deleted', async ({ page, sandbox }) => {
   await expect(storedCards(page)).toContainText('Aún no dispone de tarjetas asociadas');
   await inView(page, '#addCard').click();
 
-  // The first answer is lost: the card is there all the same, and only once.
+  // The answer is lost, but the card is stored, and only once.
   sandbox.faults.add({ path: '/cards', method: 'POST', drop: 'answer', times: 1 });
   await fillCardForm(page, mastercard);
   await expect(page.getByText('¡Tarjeta añadida con éxito!')).toBeVisible();
@@ -51,14 +51,14 @@ test('a card is added, pays, and is deleted', async ({ page, sandbox }) => {
   await expect(storedCards(page)).toContainText('Aún no dispone de tarjetas asociadas');
 });
 
-test('a card that is stored for the bills is in the list, and leaves it', async ({ page, sandbox }) => {
+test('adds a card for the bills to the list, and removes it', async ({ page, sandbox }) => {
   test.slow();
   const bruno = sandbox.state.customer('bruno');
   if (bruno) bruno.cards = [];
   await startAs(page, 'bruno@kelda.test');
   await expect(subscriptions(page)).toContainText('Guarda una tarjeta o una cuenta');
   await inView(page, '#addSubscriptionCardId').click();
-  // Some back ends refuse inside a success.
+  // Some back ends refuse a request inside a successful answer.
   const refusal = { error: { code: '51', message: 'Tu banco no lo autoriza.' } };
   sandbox.faults.add({ path: '/cards', method: 'POST', body: refusal, times: 1 });
   await fillCardForm(page, mastercard);
@@ -80,7 +80,7 @@ test('a card that is stored for the bills is in the list, and leaves it', async 
 test.describe('in Colombia', () => {
   test.use({ country: 'CO' });
 
-  test('a link from outside leads to the form of what it names, once', { tag: '@phone' }, async ({ page }) => {
+  test('a deep link opens the form of the payment method that it names, once', { tag: '@phone' }, async ({ page }) => {
     await startAs(page, 'elena@kelda.test');
     await expect(page).toHaveURL('/mis-servicios');
     await page.goto('/mobile/subscription?paymentmethod=creditCard');
@@ -96,7 +96,7 @@ test.describe('in Paraguay', () => {
 
   test.beforeEach(async ({ page }) => {
     test.slow();
-    // As browsers do that allow windows within a click alone.
+    // Blocks windows that don't open within a click, as some browsers do.
     await page.addInitScript(() => {
       const { open } = window;
       let isClick = false;
@@ -122,7 +122,7 @@ test.describe('in Paraguay', () => {
   }
   const send = (popup: Page) => popup.frameLocator('iframe').getByRole('button', { name: 'Registrar' }).click();
 
-  test('a new card is registered in the processor’s window, also after one that was left open', async ({ page }) => {
+  test('registers a card in the processor’s window, even if an earlier window is still open', async ({ page }) => {
     await startAs(page, 'bruno@kelda.test');
     await inView(page, '#addSubscriptionCardId').click();
     await expect((await openProcessor(page)).locator('iframe')).toBeVisible();
@@ -135,7 +135,7 @@ test.describe('in Paraguay', () => {
   });
 
   test(
-    'a card that was registered just now pays for a package that renews itself',
+    'buys a package that renews itself with a newly registered card',
     { tag: '@phone' },
     async ({ page, sandbox }) => {
       const ana = sandbox.state.customer('ana');
@@ -163,7 +163,7 @@ test.describe('in Paraguay', () => {
     },
   );
 
-  test('a payment is made in that window, and the app says how it ended', async ({ page, sandbox }) => {
+  test('shows the outcome of a payment in the processor’s window', async ({ page, sandbox }) => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     const choice = inView(page, 'kelda-choose-payment-method');
@@ -174,7 +174,7 @@ test.describe('in Paraguay', () => {
   });
 
   test(
-    'a window that was closed without paying leaves the order unpaid',
+    'shows an order as unpaid if the customer closes the processor’s window',
     { tag: '@phone' },
     async ({ page, sandbox }) => {
       await startAs(page, 'ana@kelda.test');

@@ -3,7 +3,7 @@ import { openTab } from './purchases';
 
 const shownTab = 'kelda-tab-bar:visible [aria-current=page]';
 
-test('a reload comes back to the tab, inside a payment to where it began', async ({ page }) => {
+test('returns to the same tab after a reload, and from a payment to the tab where it began', async ({ page }) => {
   await startAs(page, 'bruno@kelda.test');
   await page.getByRole('button', { name: 'Consumos' }).click();
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
@@ -15,7 +15,7 @@ test('a reload comes back to the tab, inside a payment to where it began', async
   await expect(page.locator(shownTab)).toHaveText('Facturación');
 });
 
-test('the browser leads back through the tabs, and never forward', async ({ page }) => {
+test('the browser’s back button leads through the tabs, and its forward button doesn’t', async ({ page }) => {
   await startAs(page, 'bruno@kelda.test');
   await page.getByRole('button', { name: 'Consumos' }).click();
   await expect(page).toHaveURL(/consumos$/);
@@ -28,7 +28,7 @@ test('the browser leads back through the tabs, and never forward', async ({ page
   await expect(page.locator(shownTab)).toHaveText('Consumos');
 });
 
-test('maintenance stands in for the app, which comes back by one tap without a reload', async ({ page, sandbox }) => {
+test('shows a maintenance page, and returns to the app at one tap without a reload', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await expect(page.locator(shownTab)).toHaveText('Consumos');
   sandbox.state.maintenance = 'Volvemos pronto';
@@ -43,7 +43,7 @@ test('maintenance stands in for the app, which comes back by one tap without a r
 });
 
 test(
-  'a tab for which the template lists nothing says so, and can be asked for again',
+  'offers to load a tab again if the template lists no cards for it',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     const template = { data: [{ pageType: 'consumos', title: 'Consumos', items: null }] };

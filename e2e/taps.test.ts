@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
 import { check, chooseCard, choosePackage, inView, pay, payWith, result } from './purchases';
 
-test('answers each tap of a card payment at once', async ({ page, sandbox }) => {
+test('reacts to each tap of a card payment at once', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   sandbox.faults.add({ path: '/purchaseorders', delay: 1500 });
@@ -13,7 +13,7 @@ test('answers each tap of a card payment at once', async ({ page, sandbox }) => 
   await inView(page, 'kelda-bill-pay').getByText('Agregar Tarjeta').click();
   await expect(inView(page, '#cardNumber')).toBeFocused();
   await expect(inView(page, '#cardNumber')).toBeInViewport();
-  // The arrows of a keyboard choose each card that they pass, and stay among them.
+  // The arrow keys select each card that they reach, and keep the focus within the list.
   await inView(page, '#tokenCard0').focus();
   await page.keyboard.press('ArrowUp');
   await expect(inView(page, '#addNewCard')).toBeChecked();
@@ -25,7 +25,7 @@ test('answers each tap of a card payment at once', async ({ page, sandbox }) => 
   await expect(result(page)).toBeVisible();
 });
 
-/** At the same place, as an impatient finger does. */
+/** Taps a button, and taps the same place again after the pause, like an impatient user. */
 async function tapTwice(page: Page, button: string, pause: number): Promise<void> {
   const { x, y, width, height } = (await inView(page, button).boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   await inView(page, button).click();
@@ -33,7 +33,7 @@ async function tapTwice(page: Page, button: string, pause: number): Promise<void
   await page.mouse.click(x + width / 2, y + height / 2);
 }
 
-test('a second tap at the same place neither pays nor closes the result unread', async ({ page, sandbox }) => {
+test('a second tap at the same place neither pays nor closes the summary', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
@@ -46,7 +46,7 @@ test('a second tap at the same place neither pays nor closes the result unread',
   await payWith(page, 'Saldo');
   await tapTwice(page, '#showPaymentSummary', 700);
   await expect(result(page)).toContainText('¡Compra exitosa!');
-  // Keys press at once.
+  // A key press works without this delay.
   await inView(page, '#redirectToFactura').getByRole('button').press('Enter');
   await expect(result(page)).toHaveCount(0);
 });

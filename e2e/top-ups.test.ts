@@ -1,7 +1,7 @@
 import { expect, startAs, test } from './app';
 import { chooseCard, check, goBackToStart, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
 
-test('a card tops up the own line with a typed amount', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('tops up the customer’s own line by card with a typed amount', { tag: '@phone' }, async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await openTopUps(page);
   await inView(page, '#otherValueLabel').click();
@@ -27,7 +27,7 @@ for (const [country, dollar, tag] of [
   test.describe(`in ${country}`, () => {
     test.use({ country });
 
-    test('every step of a top-up for another line names that line', { tag }, async ({ page, sandbox }) => {
+    test('names the other line at every step of a top-up for it', { tag }, async ({ page, sandbox }) => {
       const { displayId = '', msisdn } = sandbox.state.customer('carla')?.lines[0].account ?? {};
       await startAs(page, 'ana@kelda.test');
       await openTopUps(page);
@@ -60,7 +60,7 @@ for (const [country, tag] of [
   test.describe(`in ${country}`, () => {
     test.use({ country });
 
-    test('a double top-up is activated for the line that has one', { tag }, async ({ page, sandbox }) => {
+    test('activates a double top-up for the line that is entitled to it', { tag }, async ({ page, sandbox }) => {
       const [ana, carla] = ['ana', 'carla'].map((user) => sandbox.state.customer(user)?.lines[0]);
       await startAs(page, 'ana@kelda.test');
       await openTopUps(page);
@@ -72,7 +72,7 @@ for (const [country, tag] of [
 
       await inView(page, '#doubleRecharge').click();
       await expect(page.locator('ion-alert')).toContainText(carla?.account.displayId ?? '');
-      // It is activated, though nobody tells.
+      // The back end activates it, but its answer is lost.
       sandbox.faults.add({ path: '/recharge/double', method: 'POST', drop: 'answer', times: 1 });
       await page.locator('ion-alert').getByRole('button', { name: 'Activar' }).click();
       await expect(page.getByText('Tu recarga doble está activa')).toBeVisible();
@@ -82,7 +82,7 @@ for (const [country, tag] of [
   });
 }
 
-test('another try brings the amounts, and the balance with them', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('loads the amounts and the balance again at one press', { tag: '@phone' }, async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await expect(inView(page, 'kelda-master-component')).toContainText('B/. 12.00');
   for (const path of ['/balances', '/rechargeamounts']) sandbox.faults.add({ path, status: 500 });

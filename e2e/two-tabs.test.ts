@@ -4,10 +4,10 @@ import { check, chooseBank, choosePackage, enterCode, inView, pay, payBillWith, 
 
 const atBank = (page: Page, choice: string) => page.getByRole('button', { name: choice });
 
-test.describe('while a payment is allowed on the wallet’s page', () => {
+test.describe('while the customer authorises a payment on the wallet’s page', () => {
   test.use({ country: 'SV' });
 
-  test('another tab pays in another way, and the first one still gets the check that pays', async ({
+  test('another tab can use another method, and the first one keeps its payment', async ({
     page,
     context,
     sandbox,
@@ -25,7 +25,7 @@ test.describe('while a payment is allowed on the wallet’s page', () => {
     expect(sandbox.state.charges).toEqual([]);
   });
 
-  test('another tab names another payer, and the code goes to the bill’s own one', async ({
+  test('another tab can name another payer, and the first one sends the code to its own', async ({
     page,
     context,
     sandbox,
@@ -49,10 +49,10 @@ test.describe('while a payment is allowed on the wallet’s page', () => {
   });
 });
 
-test.describe('while a bank decides', () => {
+test.describe('while a bank processes a payment', () => {
   test.use({ country: 'CO' });
 
-  test('another tab pays with a code, and no question closes the order of the first one', async ({
+  test('another tab can open a payment by code, and no status request closes the first order', async ({
     page,
     context,
     sandbox,
@@ -69,7 +69,7 @@ test.describe('while a bank decides', () => {
     await expect(inView(other, '#continueWithSavingsAccount')).toBeVisible();
     await atBank(page, 'Volver al comercio').click();
     await expect(inView(page, 'kelda-transaction-progress')).toContainText('Transacción en proceso');
-    // For as long as an order is asked for that was paid with a code.
+    // The time covers all status requests that the app would send for a payment by code.
     await page.clock.runFor(20_000);
     await inView(page, '#redirectBackToCompras').click();
     await expect(inView(page, '#payBill')).toBeVisible();
@@ -77,10 +77,10 @@ test.describe('while a bank decides', () => {
   });
 });
 
-test.describe('at the card processor’s window', { tag: '@desktop' }, () => {
+test.describe('with the card processor’s window open', { tag: '@desktop' }, () => {
   test.use({ country: 'PY' });
 
-  test('whoever goes back in the app has left it, and reads that they may have paid', async ({ page }) => {
+  test('closes the window when the customer goes back in the app, and warns of a pending payment', async ({ page }) => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
     const opened = page.waitForEvent('popup');
@@ -95,7 +95,7 @@ test.describe('at the card processor’s window', { tag: '@desktop' }, () => {
   });
 });
 
-test.describe('payments that were left at the bank', () => {
+test.describe('payments that are open on the bank’s page', () => {
   test.use({ country: 'SV' });
 
   const openBank = async (page: Page, offer: string): Promise<URLSearchParams> => {
@@ -106,7 +106,7 @@ test.describe('payments that were left at the bank', () => {
     return new URL(page.url()).searchParams;
   };
 
-  test('are under way for who starts again, who then reads how each of them ended, and where they are', async ({
+  test('are shown as pending in another tab, and with their outcomes at the next start', async ({
     page,
     context,
     sandbox,
@@ -116,7 +116,7 @@ test.describe('payments that were left at the bank', () => {
     const other = await openAnother(context);
     await expect(other.getByText('¡Tu compra está en proceso!')).toBeVisible();
     const second = await openBank(other, 'Internet 1 GB');
-    // No question has closed them.
+    // No status request has closed the two orders: the bank can still decide.
     const decide = (bank: URLSearchParams, choice: string) =>
       page.request.post('/backend/processor/bank', {
         form: { order: bank.get('order') ?? '', choice },
@@ -136,15 +136,15 @@ test.describe('payments that were left at the bank', () => {
   });
 });
 
-test.describe('when Nequi asks on the phone alone', () => {
+test.describe('a payment that the customer accepts on the phone alone', () => {
   test.use({ country: 'CO' });
 
-  test('whoever accepts there reads that they paid when they look at the tab again', async ({ page, sandbox }) => {
+  test('shows its outcome when the customer looks at the tab again', async ({ page, sandbox }) => {
     sandbox.state.answerForm = 'no redirectUrl';
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
     await payWith(page, 'Nequi');
-    // The third question finds that they have accepted.
+    // The third status request finds that the customer has accepted.
     for (const asked of [1, 2, 3]) {
       await expect(page.getByText('Acepta la afirmación de Nequi')).toBeVisible();
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
@@ -156,14 +156,14 @@ test.describe('when Nequi asks on the phone alone', () => {
   });
 });
 
-test.describe('a payment that was to be accepted in Nequi', () => {
+test.describe('a payment that the customer has yet to accept in Nequi', () => {
   test.use({ country: 'CO' });
 
   for (const [when, days] of [
     ['soon afterwards', 0],
     ['weeks later', 21],
   ] as const) {
-    test(`a start ${when} ${days ? 'says nothing of it' : 'leads back to it'}`, async ({ page, context }) => {
+    test(`${days ? 'isn’t mentioned' : 'opens again'} at a start ${when}`, async ({ page, context }) => {
       await startAs(page, 'bruno');
       await payBillWith(page, 'Nequi');
       await inView(page, '#addNewNumber').check();

@@ -8,11 +8,11 @@ const DELAY = 2500;
 
 interface Seen {
   moments: { at: number; isFramed: boolean; isDark: boolean }[];
-  /** How much of what was shown has moved, as the browser measures it. */
+  /** The browser's cumulative score of layout shifts. */
   shift: number;
 }
 
-/** Looks at the page twenty times a second, from its first moment. */
+/** Records the state of the page twenty times a second, from its first moment. */
 async function watch(page: Page): Promise<() => Promise<Seen>> {
   await page.addInitScript(() => {
     const seen: Seen = { moments: [], shift: 0 };
@@ -32,29 +32,35 @@ async function watch(page: Page): Promise<() => Promise<Seen>> {
   return () => page.evaluate(() => (window as unknown as { seen: Seen }).seen);
 }
 
-/** The frame stands before the first answer has come, and from then on always; nothing darkens it, and nothing jumps. */
+/**
+ * Expects the page's frame to be visible before the first answer and ever after, without an overlay or layout shifts.
+ */
 function expectCalm({ moments, shift }: Seen): void {
   const first = moments.findIndex(({ isFramed }) => isFramed);
   expect(moments[first]?.at).toBeLessThan(DELAY);
   expect(moments.filter(({ isDark }) => isDark)).toEqual([]);
-  // Between two drawings one page gives way to another.
+  // A single moment without a frame is allowed: one page may replace another between two drawings.
   const gaps = moments.filter(({ isFramed }, index) => index > first && !isFramed && !moments[index - 1]?.isFramed);
   expect(gaps).toEqual([]);
   expect(shift).toBeLessThan(0.05);
 }
 
-test.describe('in Colombia, too', () => {
+test.describe('in Colombia', () => {
   test.use({ country: 'CO' });
-  test('a start, a tab and the shop with slow answers', async ({ page, sandbox }) => walk(page, sandbox));
+  test('keeps a steady frame at the start, on a tab and in the shop while answers are slow', async ({
+    page,
+    sandbox,
+  }) => walk(page, sandbox));
 });
-test('a start, a tab and the shop with slow answers', async ({ page, sandbox }) => walk(page, sandbox));
+test('keeps a steady frame at the start, on a tab and in the shop while answers are slow', async ({ page, sandbox }) =>
+  walk(page, sandbox));
 
 async function walk(page: Page, sandbox: Sandbox): Promise<void> {
   test.slow();
   const seen = await watch(page);
   const offer = page.getByRole('button', { name: /^Internet 1 GB/ }).locator('visible=true');
   await startAs(page, 'ana@kelda.test');
-  // The next start knows the frame of this one.
+  // The next start uses the layout that this one stores.
   await page.waitForFunction(() => localStorage.getItem('knownTabs')?.includes('cards'));
   sandbox.faults.add({ path: '/backend/', delay: DELAY });
 
@@ -71,7 +77,7 @@ async function walk(page: Page, sandbox: Sandbox): Promise<void> {
 }
 
 for (const user of ['ana', 'elena'])
-  test(`help, menu and sign-out work while the first answers are slow: ${user}`, async ({ page, sandbox }) => {
+  test(`lets ${user} use the menu and sign out while the first answers are slow`, async ({ page, sandbox }) => {
     await startAs(page, user);
     await expect(page.getByRole('button', { name: 'Más', exact: true }).or(page.locator('#addServices'))).toBeVisible();
     sandbox.faults.add({ path: '/accounts', delay: 8000 });
@@ -80,13 +86,13 @@ for (const user of ['ana', 'elena'])
     const signOut = page.getByRole('button', { name: 'CERRAR SESIÓN' });
     await menu.click();
     await expect(signOut).toBeVisible();
-    // The account opens beneath the menu.
+    // A single account opens below the menu.
     if (user === 'ana') await expect(page).toHaveURL(/consumos/, { timeout: 20_000 });
     await signOut.click();
     await expect(page).toHaveURL('/ingresar');
   });
 
-test('the page that was chosen in the menu stays when the account is there', async ({ page, sandbox }) => {
+test('keeps the page that the user chose in the menu when the account has loaded', async ({ page, sandbox }) => {
   await startAs(page, 'ana');
   await expect(page.getByRole('button', { name: 'Más', exact: true })).toBeVisible();
   sandbox.faults.add({ path: '/templates', delay: 4000 });
@@ -96,12 +102,12 @@ test('the page that was chosen in the menu stays when the account is there', asy
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // The account would open now.
+  // The wrong behaviour would open the account now.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
 });
 
-test('the page that was chosen in the menu stays when another account is there', async ({ page, sandbox }) => {
+test('keeps the page that the user chose in the menu when another account has loaded', async ({ page, sandbox }) => {
   await startAs(page, 'elena');
   await page.getByRole('button', { name: 'Prepago' }).click();
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
@@ -113,14 +119,14 @@ test('the page that was chosen in the menu stays when another account is there',
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // The account would open now.
+  // The wrong behaviour would open the account now.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
   await page.goBack();
   await expect(page).toHaveURL('/mis-servicios');
 });
 
-test('the start after a paid bill keeps no room for what was owed', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('reserves no space for the old amount after a bill was paid', { tag: '@phone' }, async ({ page, sandbox }) => {
   const seen = await watch(page);
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
@@ -136,7 +142,7 @@ test('the start after a paid bill keeps no room for what was owed', { tag: '@pho
   expect((await seen()).shift - shift).toBeLessThan(0.05);
 });
 
-test('an account that is tapped twice while it is read opens once', async ({ page, sandbox }) => {
+test('opens an account once if it is tapped twice while it loads', async ({ page, sandbox }) => {
   await startAs(page, 'elena@kelda.test');
   const account = inView(page, '#openAccounts0');
   await account.waitFor();
@@ -144,7 +150,7 @@ test('an account that is tapped twice while it is read opens once', async ({ pag
   const asked: string[] = [];
   page.on('request', (request) => asked.push(request.url()));
   await account.dblclick();
-  // By a key, too.
+  // The Enter key must not open it again either.
   await page.keyboard.press('Enter');
   await expect(waitingBar(page)).toBeVisible();
   await expect(page.locator('ion-loading')).toHaveCount(0);
@@ -152,7 +158,7 @@ test('an account that is tapped twice while it is read opens once', async ({ pag
   expect(asked.filter((address) => address.includes('/templates'))).toHaveLength(1);
 });
 
-test('a page whose script is long on its way after a tap is announced', async ({ page }) => {
+test('shows a progress bar while the script of a tapped page loads', async ({ page }) => {
   await startAs(page, 'elena@kelda.test');
   await inView(page, '#addServices').waitFor();
   let send = () => undefined as void;

@@ -8,7 +8,7 @@ async function confirmWith(page: Page, code: string): Promise<void> {
   await page.locator('#verifyCodeSubmit').dblclick();
 }
 
-/** The wallet's own page, with a bill to pay from the account of this name. */
+/** Starts to pay a bill with the wallet. `account` is the number of the paying wallet account. */
 async function openWalletFor(page: Page, account = ''): Promise<void> {
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
@@ -21,7 +21,7 @@ test.describe('in Bolivia', () => {
   test.use({ country: 'BO' });
 
   test(
-    'the wallet is paid with PIN and code, once, though the answer is lost; both are kept nowhere',
+    'charges the wallet once after PIN and code, and stores neither, even if the answer is lost',
     { tag: '@phone' },
     async ({ page, sandbox }) => {
       sandbox.state.wallet = 'both';
@@ -57,7 +57,7 @@ test.describe('in Bolivia', () => {
       },
     ],
   ] as const) {
-    test(`${what} is paid by the QR code that the app shows`, { tag }, async ({ page, sandbox }) => {
+    test(`pays ${what} by the QR code that the app shows`, { tag }, async ({ page, sandbox }) => {
       const isBill = what === 'a bill';
       await startAs(page, isBill ? 'bruno@kelda.test' : 'ana@kelda.test');
       await choose(page);
@@ -80,7 +80,7 @@ test.describe('in Bolivia', () => {
 test.describe('in El Salvador', () => {
   test.use({ country: 'SV' });
 
-  test('a refused wallet account stays to be corrected', { tag: '@phone' }, async ({ page }) => {
+  test('keeps a refused wallet account in its field for correction', { tag: '@phone' }, async ({ page }) => {
     await openWalletFor(page, '61999999');
     await expect(page.getByText('El número ingresado no pertenece a Norvo.')).toBeVisible();
     await payWith(page, 'Norvo Money');
@@ -88,7 +88,7 @@ test.describe('in El Salvador', () => {
     await expect(page.locator('#verifyCodeSubmit')).toBeEnabled();
   });
 
-  test('a bill is allowed on the wallet’s page, and paid with the code that its account gets', async ({
+  test('pays a bill after an authorisation on the wallet’s page and a code sent to the paying account', async ({
     page,
     sandbox,
   }) => {
@@ -105,14 +105,14 @@ test.describe('in El Salvador', () => {
     expect(sandbox.state.charges).toMatchObject([{ amount: 30, paidWith: 'Async_NorvoMoney_Inv' }]);
   });
 
-  const elsewhere = 'the wallet may send its customer back to another browser, where the payment goes on';
+  const elsewhere = 'continues a payment in another browser if the wallet returns the customer there';
   test(elsewhere, { tag: '@phone' }, async ({ page, sandbox }) => {
     sandbox.state.wallet = 'code';
     const payer = sandbox.state.customer('ana')?.lines[0].account;
     await openWalletFor(page, payer?.displayId);
     await page.waitForURL('**/processor/wallet?*');
     const walletPage = page.url();
-    // Nothing of the order is known there.
+    // The other browser knows nothing of the order.
     await startAs(page, 'bruno@kelda.test');
     await page.waitForURL(openSession);
     await page.goto(walletPage);

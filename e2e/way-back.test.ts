@@ -4,7 +4,7 @@ import { findChromium, wholeBrowsers } from '../tools/chromium';
 import { expect, signInAtAuth0, signInHere, signOut, startAs, test } from './app';
 import { check, choosePackage, inView, openTab, pay, result } from './purchases';
 
-/** Keeps the pages that were left, as customers' browsers do. */
+/** Starts the browser with its back-forward cache, which keeps pages that were left, as customers' browsers do. */
 test.use({
   launchOptions: {
     ...config.use?.launchOptions,
@@ -13,7 +13,7 @@ test.use({
   },
 });
 
-/** Notes in the tab what can be seen when the browser shows a page again. */
+/** Records whether the page's content is visible at the moment when the browser restores it from its cache. */
 async function watchReturns(page: Page): Promise<() => Promise<string | null>> {
   await page.addInitScript(() => {
     addEventListener('pageshow', ({ persisted }) => {
@@ -27,12 +27,12 @@ async function watchReturns(page: Page): Promise<() => Promise<string | null>> {
   return () => page.evaluate(() => sessionStorage.getItem('returned'));
 }
 
-/** A page that was kept doesn't load again. */
+/** Goes back without waiting for a load event: a page from the cache doesn't load again. */
 const goBack = (page: Page) => page.goBack({ waitUntil: 'commit' });
 
-test.skip(!findChromium(wholeBrowsers), 'There is no browser that keeps pages');
+test.skip(!findChromium(wholeBrowsers), 'No installed browser has a back-forward cache');
 
-test.describe('the back button shows nobody the page of who has signed out', { tag: '@phone' }, () => {
+test.describe('the back button doesn’t show the page of a user who has signed out', { tag: '@phone' }, () => {
   test('in another tab', async ({ page, context }) => {
     const returned = await watchReturns(page);
     await startAs(page, 'bruno@kelda.test');
@@ -52,7 +52,7 @@ test.describe('the back button shows nobody the page of who has signed out', { t
     expect(await returned()).toBe('hidden');
   });
 
-  test('in the same tab, before the next one has signed in', async ({ page }) => {
+  test('in the same tab, before the next user has signed in', async ({ page }) => {
     const returned = await watchReturns(page);
     await startAs(page, 'elena@kelda.test');
     await signOut(page);
@@ -61,7 +61,7 @@ test.describe('the back button shows nobody the page of who has signed out', { t
     await expect(inView(page, '#payBill')).toBeVisible();
     await page.goto('about:blank');
     await goBack(page);
-    // What the next one sees is theirs.
+    // The restored page belongs to the new user.
     await expect(inView(page, '#payBill')).toBeVisible();
     expect(await returned()).toBe('seen');
   });
@@ -74,7 +74,7 @@ test.describe('the back button shows nobody the page of who has signed out', { t
       await signInAtAuth0(page, 'bruno');
       await openTab(page, 'Facturación');
       await expect(inView(page, '#payBill')).toBeVisible();
-      // Nor is a page kept that is busy as it is left.
+      // The slow answer keeps the page busy as the user leaves it.
       sandbox.faults.add({ path: '/v2/logout', delay: 2000 });
       await signOut(page);
       await goBack(page);
@@ -84,10 +84,10 @@ test.describe('the back button shows nobody the page of who has signed out', { t
   });
 });
 
-test.describe('a payment', { tag: '@phone' }, () => {
+test.describe('a payment on the bank’s page', { tag: '@phone' }, () => {
   test.use({ country: 'SV' });
 
-  test('whose page the browser has kept goes on there', async ({ page, sandbox, request }) => {
+  test('continues in the app when the browser restores its page from the cache', async ({ page, sandbox, request }) => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: 'PayPal' }).click();

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { enterByLine, expect, startAs, test } from './app';
 import { check, chooseCard, choosePackage, inView, openTab, pay, payBillWith, payWith, result } from './purchases';
 
-/** Holds back the scripts that are asked for from now on, until what it gives is called. */
+/** Holds back all scripts that the page requests from now on. The returned function releases them. */
 async function holdScripts(page: Page): Promise<() => void> {
   let free: () => void = () => undefined;
   const held = new Promise<void>((resolve) => (free = resolve));
@@ -16,7 +16,10 @@ async function holdScripts(page: Page): Promise<() => void> {
 test.describe('in Bolivia', () => {
   test.use({ country: 'BO' });
 
-  test('a question for a PIN that comes late is not asked above another purchase', async ({ page, sandbox }) => {
+  test('doesn’t ask for the wallet’s PIN above another purchase if the dialog loads late', async ({
+    page,
+    sandbox,
+  }) => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     await payWith(page, 'Norvo Money');
@@ -35,7 +38,7 @@ test.describe('in Bolivia', () => {
   });
 });
 
-test('a recommended package that comes late is not offered above the check', async ({ page, sandbox }) => {
+test('doesn’t offer a recommended package above the check if the dialog loads late', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/packets/orderdetails', delay: 500, times: 1 });
   await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Compras');
@@ -54,13 +57,10 @@ test('a recommended package that comes late is not offered above the check', asy
   expect(sandbox.state.charges).toMatchObject([{ product: '100 minutos + 50 SMS' }]);
 });
 
-/** As it stands on a page, where money doesn't break at the end of a line. */
+/** Matches an amount as pages show it: with a non-breaking space. */
 const sumOf = (text: string): RegExp => new RegExp(text.replace(/[.$]/g, '\\$&').replace(' ', '\\s'));
 
-test('a debt that changed since its card was read is shown anew, said to have changed, and paid', async ({
-  page,
-  sandbox,
-}) => {
+test('shows a changed debt with its old amount, and charges the new one', async ({ page, sandbox }) => {
   sandbox.state.answerForm = 'debt that changes';
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
@@ -81,7 +81,7 @@ test('a debt that changed since its card was read is shown anew, said to have ch
   expect(sandbox.state.charges).toMatchObject([{ amount: Number(debt.slice(4)) }]);
 });
 
-test('an order for another amount than was asked for says so before it is paid', async ({ page, sandbox }) => {
+test('shows at the check that the order has another amount than the package', async ({ page, sandbox }) => {
   sandbox.state.answerForm = 'order for another amount';
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
@@ -94,10 +94,7 @@ test('an order for another amount than was asked for says so before it is paid',
   expect(sandbox.state.charges).toMatchObject([{ amount: 1.5 }]);
 });
 
-test('a renewal of whose order nothing is said shows the package, its line and its price', async ({
-  page,
-  sandbox,
-}) => {
+test('shows package, line and price of a renewal, even if the order lacks them', async ({ page, sandbox }) => {
   sandbox.state.answerForm = 'no data';
   await startAs(page, 'carla@kelda.test');
   await openTab(page, 'Servicios');
@@ -118,7 +115,7 @@ test('a renewal of whose order nothing is said shows the package, its line and i
 test.describe('in El Salvador', () => {
   test.use({ country: 'SV' });
 
-  test('what the wallet’s page allowed is checked for as much as its order says', async ({ page, sandbox }) => {
+  test('shows the amount of the order at the check after the wallet’s page', async ({ page, sandbox }) => {
     sandbox.state.wallet = 'nothing';
     sandbox.state.answerForm = 'order for another amount';
     await startAs(page, 'ana@kelda.test');
@@ -137,7 +134,7 @@ test.describe('in El Salvador', () => {
 test.describe('in Colombia', () => {
   test.use({ country: 'CO' });
 
-  test('the page on which an account pays says what it pays, as it is sent', async ({ page, sandbox }) => {
+  test('shows the amount that is charged on the page of a payment account', async ({ page, sandbox }) => {
     sandbox.state.answerForm = 'debt that changes';
     await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Facturación');
@@ -152,10 +149,10 @@ test.describe('in Colombia', () => {
   });
 });
 
-test.describe('in Colombia, by the line alone', () => {
+test.describe('in Colombia, in a session without a password', () => {
   test.use({ country: 'CO' });
 
-  test('an order that is made anew after a sign-in shows its own amount, and asks for the bill alone', async ({
+  test('shows the amount of the new order after a sign-in, and orders the bill’s own amount again', async ({
     page,
     sandbox,
   }) => {
@@ -185,7 +182,7 @@ test.describe('in Colombia, by the line alone', () => {
 test.describe('in Paraguay', () => {
   test.use({ country: 'PY' });
 
-  test('before the processor’s window opens, another amount than was shown is told', async ({ page, sandbox }) => {
+  test('shows a changed amount before the processor’s window opens', async ({ page, sandbox }) => {
     sandbox.state.answerForm = 'order for another amount';
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
@@ -193,14 +190,14 @@ test.describe('in Paraguay', () => {
     const opened = page.context().pages().length;
     const news = await page.getByText(/El monto cambió: antes Gs\..*, ahora Gs\./).innerText();
     expect(page.context().pages()).toHaveLength(opened);
-    // The page itself says it now, and nothing is left to tell.
+    // The page shows the new amount now, so the next press opens the window.
     const shown = await inView(page, 'kelda-choose-payment-method kelda-receiver strong').innerText();
     expect(news).toContain(`ahora ${shown}`);
     await payWith(page, 'Pago en Bancard');
     await expect.poll(() => page.context().pages()).toHaveLength(opened + 1);
   });
 
-  test('the fee of an order is gone once another method is taken', async ({ page, sandbox }) => {
+  test('drops the fee of an order when the customer chooses another method', async ({ page, sandbox }) => {
     sandbox.state.answerForm = 'order for another amount';
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');

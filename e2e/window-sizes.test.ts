@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
 import { inView, openTab, openTopUps, payBillWith } from './purchases';
 
-/** Words and amounts of the page in front that are spread over two lines. */
+/** Finds words and amounts in the area that are broken over two lines. */
 const brokenWords = (page: Page, area: string) =>
   inView(page, area).evaluateAll((areas) => {
     const broken: string[] = [];
@@ -78,7 +78,7 @@ test('aligns tabs and cards with the header on a wide window', { tag: '@desktop'
   expect((await edges('.page .card'))[1]).toBeCloseTo(right - 16, 0);
 });
 
-test('tells of a success without moving the page, until the customer goes on', async ({ page }) => {
+test('shows a success without moving the page, until the customer taps again later', async ({ page }) => {
   await page.clock.install();
   await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Más');

@@ -13,8 +13,9 @@ type Step = Exclude<PaymentStep, 'heLogin'>;
 type Question = 'code' | 'automaticPayment' | 'recommendation' | 'alert' | 'transfer' | 'severalBills';
 
 /**
- * Where a customer can stand, what they see there, and what they press to go on: the first of these that can be pressed.
- * What covers the others comes first. The compiler asks for every step of a payment.
+ * The pages and dialogs of a payment. Each has the element that identifies it, and the buttons to continue: the
+ * customer presses the first one that is enabled. Dialogs come first, as they cover pages. The compiler names missing
+ * steps.
  */
 const places: Record<Question | Step, readonly [page: string, ...press: string[]]> = {
   code: ['kelda-verify-code', '#verifyCodeSubmit'],
@@ -34,10 +35,10 @@ const places: Record<Question | Step, readonly [page: string, ...press: string[]
   transfer: ['kelda-transfer-balance', '#submitTransfer'],
   severalBills: ['kelda-multiple-account-payment-details', '#payBills'],
 };
-/** "outside": on the page of a bank; "start": where nothing is being paid. */
+/** The place of a customer. "outside" is the page of a bank; "start" is any page that belongs to no payment. */
 export type Place = keyof typeof places | 'outside' | 'start';
 
-/** What they answer, by what a field is called. */
+/** Texts that the customer types, by the label or id of the field. */
 const answers: [asked: RegExp, answer: (customer: Customer) => string][] = [
   [/cardNumber/, () => '4111111111111111'],
   [/expDate/, () => '1230'],
@@ -53,14 +54,14 @@ const answers: [asked: RegExp, answer: (customer: Customer) => string][] = [
   [/./, () => 'Ana Morales'],
 ];
 
-/** The end of a payment has a picture. */
+/** The summary's picture for each outcome. */
 const pictures: [name: string, Outcome][] = [
   ['ok.png', 'success'],
   ['warning.svg', 'warning'],
   ['failure.svg', 'failed'],
 ];
 
-/** What banners and short messages mean to who reads them. */
+/** Words in banners and toasts, with the outcome that a customer understands by them. */
 const meanings: [words: RegExp, Outcome][] = [
   [/no ha finalizado|no fue/i, 'failed'],
   [/proceso|en curso|revisa|verificando|tardando/i, 'warning'],
@@ -68,14 +69,14 @@ const meanings: [words: RegExp, Outcome][] = [
   [/error|no pudimos|no se pudo|no es posible|rechaz|inténtalo|intenta de nuevo/i, 'failed'],
 ];
 
-/** What stood on the page that they pressed on, and how much had been charged before. */
+/** A press of a button, with the text of its page, and the number of charges before it. */
 interface Press {
   place: Place;
   text: string;
   charged: number;
 }
 
-/** What the app said of the payment, and how much had been charged by then. */
+/** An outcome that the app has shown, with its text, and the number of charges by then. */
 interface Told {
   outcome: Outcome;
   text: string;
@@ -90,22 +91,22 @@ interface Sight {
   end?: Outcome;
 }
 
-/** A person who wants one thing, and goes from page to page by what these offer until they know that they have it. */
+/** Simulates a customer who wants one thing, and follows the app's pages until these say that they have it. */
 export class Customer {
   readonly presses: Press[] = [];
   readonly told: Told[] = [];
-  /** The mishap has struck. */
+  /** Whether the mishap has happened. */
   isStruck = false;
-  /** Another customer has the app. */
+  /** Whether another customer is signed in now. */
   isSignedOut = false;
-  /** Where they have been, and what was asked of the back ends: where a mishap can strike. */
+  /** Places that the customer has visited, and requests that the app has sent. They show which mishaps can happen. */
   readonly met = new Set<string>();
-  /** The page before them: the app, or a window that it has opened. */
+  /** The page that the customer looks at: the app, or a window that it has opened. */
   page: Page;
   readonly wanted: Purchase | undefined;
-  /** What stood there at their last look. */
+  /** Messages about the payment that were visible at the last look. */
   private read: readonly string[] = [];
-  /** Requests without an answer yet. */
+  /** Requests that have no answer yet. */
   private readonly out = new Set<Request>();
   private readonly patience = Date.now() + 90_000;
 
@@ -120,13 +121,13 @@ export class Customer {
     way.errand.prepare?.(sandbox.state);
     this.wanted = way.errand.purchase(sandbox.state);
     this.watch(app);
-    // The machine may be busy with others.
+    // The machine may be busy with other tests.
     context.setDefaultTimeout(15_000);
     context.setDefaultNavigationTimeout(30_000);
     if (mishap.fault) sandbox.faults.add(mishap.fault);
   }
 
-  /** A request has no answer yet. */
+  /** Whether a request has no answer yet. */
   get isWaiting(): boolean {
     return this.out.size > 0;
   }
@@ -137,7 +138,7 @@ export class Customer {
     return (line ?? state.customer('ana')?.lines[0])?.account.displayId ?? '';
   }
 
-  /** For what they wanted. */
+  /** Charges for the purchase that the customer wanted. */
   get charges(): readonly Charge[] {
     const { state } = this.sandbox;
     const { got } = this.way.errand;
@@ -148,25 +149,25 @@ export class Customer {
     return state.charges.filter(
       (charge) =>
         numbers.includes(charge.receiver) &&
-        // An emergency loan is balance with which they can buy it.
+        // An emergency loan counts, too: it gives the line balance to buy the package with.
         (charge.method === 'emergencyLoan' || (charge.kind === kind && charge.offerId === offer?.id)),
     );
   }
 
-  /** Buys it, and again as long as they must think that they don't have it. */
+  /** Buys the wanted thing, and tries again as long as the app says that the purchase has failed. */
   async getIt(): Promise<void> {
     for (let attempts = 0; attempts < 4; attempts++) {
       await this.way.errand.begin(this.app, this.sandbox.state);
       let end = await this.goOn();
       if (end === 'success') return;
       if (end !== 'failed') end = await this.startAnew();
-      // Who reads that it may be paid looks whether it is.
+      // After a warning, the customer checks whether they were charged.
       if (end === 'success' || (end === 'warning' && this.charges.length)) return;
       if (end === 'failed') await this.startAnew();
     }
   }
 
-  /** For who reads of a walk that went wrong. */
+  /** Describes the presses, messages, charges and requests of the walk, for the report of a failure. */
   story(): string {
     const { presses, told, charges, sandbox } = this;
     const asked = sandbox.requests.all().filter(({ url }) => /\/payment\/|orderdetails|acquiredoffers|loans/.test(url));
@@ -178,7 +179,7 @@ export class Customer {
     ].join('\n');
   }
 
-  /** Opens the app another time, signs in where they have to, and hears what became of the payment. */
+  /** Opens the app again, signs in if necessary, and returns the outcome that it shows. */
   private async startAnew(): Promise<Outcome | undefined> {
     this.page = this.app;
     await this.page.goto('/');
@@ -194,12 +195,12 @@ export class Customer {
       await this.page.waitForURL(openSession);
     }
     const end = await this.goOn();
-    // The menu is there before the first answers, which may say that the session has ended.
+    // The menu appears before the first answers, which may end the session.
     if (!end && this.page.url().includes('/ingresar')) return this.startAnew();
     return end ?? this.told.at(-1)?.outcome;
   }
 
-  /** Until the end is told, or nothing is being paid any more. */
+  /** Follows the pages until the outcome is shown, or until the customer is on a page that belongs to no payment. */
   private async goOn(): Promise<Outcome | undefined> {
     const before = this.presses.length;
     while (Date.now() < this.patience) {
@@ -208,16 +209,16 @@ export class Customer {
       this.met.add(sight.place);
       const { end } = sight;
       if (end || sight.place === 'start') return end;
-      // It may be told above a page that could pay again.
+      // A message may show the success above a page on which the customer could pay again.
       if (this.charges.length && this.told.slice(heard).some(({ outcome }) => outcome === 'success')) return 'success';
-      // Where nothing moves, however often they press, they leave.
+      // The customer gives up on a page that doesn't change after three presses.
       const pressed = this.presses
         .slice(before)
         .filter(({ place, text }) => place === sight.place && text === sight.text);
       if (pressed.length > 2) return undefined;
       if (await this.meetMishap('before', sight.place)) continue;
       this.slowDown(sight.place);
-      // What has gone meanwhile can't be filled or pressed: they look again.
+      // A field or button may have gone meanwhile: the customer looks again.
       await this.press(sight).catch(() => undefined);
       await this.meetMishap('after', sight.place);
       await this.waitForChange(sight);
@@ -225,7 +226,7 @@ export class Customer {
     throw new Error('They never hear how it ended');
   }
 
-  /** What happens right after a press finds that still at work. */
+  /** Delays the answers to the next press, so that a mishap right after it happens before they arrive. */
   private slowDown(place: Place): void {
     const { at, moment } = this.mishap;
     if (this.isStruck || at !== place || moment !== 'after') return;
@@ -241,7 +242,9 @@ export class Customer {
     return true;
   }
 
-  /** What comes above a page is newer than what that says. */
+  /**
+   * Records the outcomes that are new since the last look. Messages above a page are newer than the page's own outcome.
+   */
   private hear({ end, text, notes }: Sight): void {
     const told = notes.flatMap((note) => {
       const [, outcome] = meanings.find(([words]) => words.test(note)) ?? [];
@@ -253,9 +256,9 @@ export class Customer {
     this.read = told.map((one) => one.text);
   }
 
-  // What they see
+  // Reading pages
 
-  /** In another tab, until nothing comes there any more. Once it is closed, the app is before them again. */
+  /** Reads another tab until it stops changing. The customer returns to the app when that tab closes. */
   async readOn(page: Page): Promise<void> {
     this.watch(page);
     this.page = page;
@@ -279,7 +282,7 @@ export class Customer {
     page.on('close', () => (this.page = this.app));
   }
 
-  /** Once the page has come to rest. */
+  /** Waits until the page stops changing, and returns what it shows. */
   private async look(): Promise<Sight> {
     let last: Sight | undefined;
     for (let still = 0; Date.now() < this.patience;) {
@@ -287,7 +290,7 @@ export class Customer {
       if (sight) this.hear(sight);
       const isStill = sight && !sight.isBusy && !this.out.size && sight.text === last?.text;
       still = isStill ? still + 1 : 0;
-      // Where nothing is being paid it must be certain that nothing comes any more.
+      // Outside a payment, a message about its outcome may still appear: wait longer.
       if (isStill && still > (sight.place === 'start' ? 20 : 0)) return sight;
       last = sight;
       await this.pass();
@@ -295,13 +298,13 @@ export class Customer {
     throw new Error(`The page doesn't come to rest: ${last?.text}`);
   }
 
-  /** A moment; where nothing but time is missing, a longer one. */
+  /** Waits a moment. If no request is open, the page's clock runs faster, so that its timers end soon. */
   private async pass(): Promise<void> {
     await new Promise((done) => setTimeout(done, 40));
     if (!this.out.size) await this.page.clock.runFor(200).catch(() => undefined);
   }
 
-  /** Nothing while one page gives way to another. */
+  /** Reads the page once. Undefined during a page transition. */
   private see(): Promise<Sight | undefined> {
     const isOutside = /\/processor\/|bancard\.html/.test(this.page.url());
     return (isOutside ? this.seeOutside() : this.seeApp()).catch(() => undefined);
@@ -330,7 +333,7 @@ export class Customer {
       return {
         place: place as Place,
         text: page?.innerText ?? '',
-        // Before the app is drawn there is nothing to press.
+        // A page without buttons is still being drawn.
         isBusy: seen('ion-loading, [aria-busy=true]').length > 0 || !seen('button, ion-button').length,
         notes: notes.map((element) => element.innerText || element.shadowRoot?.textContent || ''),
         picture: seen('kelda-payment-summary .result img')[0]?.getAttribute('src') ?? '',
@@ -348,7 +351,7 @@ export class Customer {
     }
   }
 
-  // What they do
+  // Using pages
 
   private async press({ place, text }: Sight): Promise<void> {
     const note = (seen: string) => this.presses.push({ place, text: seen, charged: this.charges.length });
@@ -362,7 +365,7 @@ export class Customer {
     const { tap, wish } = this.way.errand;
     const wished = place === 'choice' && wish ? root.getByLabel(wish) : undefined;
     if (await wished?.count()) await wished?.check();
-    // What the page has to say about the payment comes before all else on it.
+    // A banner about the payment has its own button, which comes before all others.
     const goOn = root.locator('kelda-alert').getByRole('button', { name: 'CONTINUAR' });
     if (await goOn.count()) {
       note(text);
@@ -377,10 +380,10 @@ export class Customer {
       }
     }
     if (place === 'qr') await this.scan();
-    // A question that comes too soon is held back.
+    // The app refuses to ask for the status again right after the last time.
     if (place === 'progress') await this.page.clock.runFor(11_000);
     await this.fill(root);
-    // An alert lets them read on what stands behind it.
+    // The page behind an alert stays readable.
     note(await (place === 'alert' ? this.page.locator('body') : root).innerText());
     for (const button of buttons) {
       const found = root.locator(`${button}:visible:not([disabled], [aria-disabled=true])`);
@@ -392,7 +395,7 @@ export class Customer {
     return button.click({ clickCount: this.mishap.pressesTwice ? 2 : 1 });
   }
 
-  /** All that is asked and not answered yet. */
+  /** Fills in all empty fields of the page. */
   private async fill(root: Locator): Promise<void> {
     const choices = root.locator('input[type=radio]:visible');
     if ((await choices.count()) && !(await root.locator('input[type=radio]:checked').count()))
@@ -417,7 +420,7 @@ export class Customer {
     }
   }
 
-  /** With the app of a bank. */
+  /** Pays the QR code, as the customer would in their bank's app. */
   private async scan(): Promise<void> {
     const order = [...this.sandbox.state.orders.keys()].at(-1) ?? '';
     await this.page.request.post('/backend/processor/bank', { form: { order, choice: 'pay' }, maxRedirects: 0 });
@@ -425,14 +428,14 @@ export class Customer {
 
   private async payOutside(): Promise<void> {
     const pay = /^(Pagar|Autorizar el pago|Registrar)$/i;
-    // A window that was loaded anew may not close by itself.
+    // A window that was reloaded may not close by itself after the payment.
     const [last, now] = this.presses.slice(-2);
     const hasPaid = this.page !== this.app && last?.place === 'outside' && (now?.charged ?? 0) > last.charged;
     for (const frame of hasPaid ? [] : this.page.frames()) {
       const button = frame.getByRole('button', { name: pay }).or(frame.getByRole('link', { name: pay }));
       if (await button.count()) return this.click(button.first());
     }
-    // All is done there.
+    // No button is left to press, so the customer closes the window.
     await this.page.close();
   }
 }

@@ -4,10 +4,10 @@ import { cents } from '../../sandbox/world/lines';
 import type { Charge } from '../../sandbox/world/purchase-types';
 import type { Customer } from './customer';
 
-/** What holds at the end of every walk. Each gives what doesn't. */
+/** Rules that must hold at the end of every walk. Each returns a description of every violation. */
 export const demands: readonly ((customer: Customer) => string[])[] = [chargedAsShown, toldAsItIs, hasIt];
 
-/** They want one thing, however often they had to press for it; and what they paid stood on the page. */
+/** The customer is charged once, however often they pressed, and as the pages said: amount, product, line and card. */
 function chargedAsShown(customer: Customer): string[] {
   const { charges, way } = customer;
   const { sign } = factsOf(way.country).money;
@@ -19,11 +19,11 @@ function chargedAsShown(customer: Customer): string[] {
       const isPaidOutside = presses.at(-1)?.place === 'outside';
       const pages = presses
         .filter(({ place: page }) => page !== 'outside')
-        // Money doesn't break at the end of a line.
+        // Pages write amounts with a non-breaking space.
         .map(({ text }) => text.replaceAll('\u00a0', ' '));
-      /** Where something of the kind stood last. */
+      /** Text of the last page that contained one of the words. */
       const shown = (...kind: string[]) => pages.findLast((text) => kind.some((one) => text.includes(one))) ?? '';
-      // Several bills are paid as one sum.
+      // The pages show the total of several bills.
       const paidTogether = charges.filter(({ order }) => order === charge.order);
       const amount = moneyText(way.country, cents(paidTogether.reduce((sum, part) => sum + part.amount, 0)));
       return [
@@ -49,20 +49,22 @@ const moneyIn = (text: string): string =>
     .filter((line) => /\d[.,]\d|\d$/.test(line))
     .join(', ');
 
-/** The number of the line or account that got it, as people know it. */
+/** Number of the line or account that received the purchase, in the form that pages show. */
 function shownNumber({ receiver }: Charge, { sandbox }: Customer): string {
   const lines = sandbox.state.customers.flatMap(({ lines }) => lines);
   const line = lines.find(({ account }) => [account.msisdn, account.billingAccountId].includes(receiver));
   return line?.account.displayId ?? receiver;
 }
 
-/** Each time they were told an end it was true, and at the end they know how it ended. */
+/**
+ * Each outcome that the app showed was true at that moment, and the last one tells the customer how the payment ended.
+ */
 function toldAsItIs({ told, charges, sandbox }: Customer): string[] {
   const lies = told.filter(({ outcome, charged }) =>
     outcome === 'success' ? !charged : outcome === 'failed' && charged,
   );
   const last = told.at(-1)?.outcome;
-  // Of what is bought at once nobody can ask later how it ended.
+  // The outcome of a purchase without an order can't be requested later.
   const isKnown = charges.some(({ order }) => sandbox.state.orders.has(order));
   const isTold = last === 'success' || (last === 'warning' && !isKnown);
   return [
@@ -73,7 +75,7 @@ function toldAsItIs({ told, charges, sandbox }: Customer): string[] {
   ];
 }
 
-/** Whoever could pay still can, until they have. */
+/** The customer gets what they wanted in the end, as nothing may keep them from paying. */
 function hasIt({ charges }: Customer): string[] {
   return charges.length ? [] : ['never got what they wanted, though they could pay for it when they began'];
 }

@@ -12,20 +12,20 @@ import type { Charge, Purchase } from '../../sandbox/world/purchase-types';
 import type { WalletDemand, World } from '../../sandbox/world/world';
 import { choosePackage, inView, openTab, openTopUps, payBill } from '../purchases';
 
-/** Something that a customer wants, and how they get to the first step of paying for it. */
+/** Something that a customer wants to buy or pay, with the way to the first step of its payment. */
 export interface Errand {
   user: string;
-  /** As the back ends see it, which offer methods by it. Nothing where the country has no such thing. */
+  /** The purchase that the sandbox's back ends offer payment methods for. Undefined if the country doesn't have it. */
   purchase: (world: World) => Purchase | undefined;
-  /** Those with which they would pay; else all that are offered. */
+  /** Payment methods to try. All that are offered if undefined. */
   methods?: (offered: PaymentMethodMap) => PaymentMethodCode[];
-  /** What the back ends offer or demand besides. */
+  /** Changes the state of the sandbox before the customer begins. */
   prepare?: (world: World) => void;
   begin: (page: Page, world: World) => Promise<unknown>;
-  /** What they press where the method is chosen: the button that pays at one tap, or first the way to buy. */
+  /** Selector of the button that pays at one tap, to press in place of a payment method. */
   tap?: string;
   wish?: string;
-  /** What they have got where no money moves, as if they had been charged nothing for it. */
+  /** What the customer has received, as charges without an amount. For errands that move no money. */
   got?: (world: World) => Charge[];
 }
 
@@ -61,7 +61,7 @@ const billOf =
     return customer && { kind: 'invoices', customer, line, receiver: line, amount: line.bill?.total ?? 0 };
   };
 
-/** The country has it. */
+/** Limits a purchase to the countries that have it. */
 const where =
   (has: (world: World) => boolean, purchase: Errand['purchase']): Errand['purchase'] =>
   (world) =>
@@ -86,7 +86,7 @@ async function chooseAmount(page: Page): Promise<void> {
   await inView(page, '#moveTopayment').click();
 }
 
-/** Who has several accounts may see their list, or be in another one. */
+/** Opens one of several accounts, from their list or from the header of another account. */
 export async function openAccount(page: Page, name: string): Promise<void> {
   const header = inView(page, '#openAccountsNoHeaderTitle');
   await header.or(inView(page, '#openAccounts0')).first().waitFor();
@@ -205,7 +205,7 @@ export const errands: Readonly<Record<string, Errand>> = {
   'a top-up by a printed card': {
     user: 'ana',
     purchase: where((world) => rulesOf(world).features.includes('scratchCards'), topUpOf('ana')),
-    // It was paid for in a shop.
+    // The customer has paid for the card in a shop.
     methods: only('freePacket'),
     begin: async (page) => {
       await openTopUps(page);

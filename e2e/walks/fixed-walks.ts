@@ -1,6 +1,6 @@
 /**
- * What `npm test` walks: every kind of method, every kind of mishap, and the forms of answers that once misled the app.
- * A walk belongs here once it holds many times in a row, also on a busy machine.
+ * Names of the walks that `npm test` runs. They cover each kind of payment method and mishap, and the forms of answers
+ * that once misled the app. Add a walk only after it has passed many times in a row, also on a busy machine.
  */
 const walks: Readonly<Record<string, readonly string[]>> = {
   'PA, a package with creditCard': [

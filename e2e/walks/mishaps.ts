@@ -5,16 +5,16 @@ import { Customer, type Place } from './customer';
 import { openAccount } from './errands';
 import { type Way, ways } from './ways';
 
-/** Something that goes wrong once on the way. */
+/** Something that goes wrong once during a walk. */
 export interface Mishap {
-  /** With a request. */
+  /** Failure of a request. */
   fault?: Fault;
   pressesTwice?: true;
-  /** Where they stand when it happens: before they press what leads on, or right after it. */
+  /** The page on which it happens. `moment` is before or right after the customer presses the button to continue. */
   at?: Place;
   moment?: 'before' | 'after';
   happens?: (customer: Customer) => Promise<unknown>;
-  /** Whom it can happen to; else everybody. */
+  /** Whether it can happen on this way. All ways if undefined. */
   whom?: (way: Way) => boolean;
 }
 
@@ -46,13 +46,13 @@ const failures: Record<string, Omit<Fault, 'path'>> = {
   'fails after it was handled': { status: 504, body: {}, drop: 'answer' },
 };
 
-/** A browser that is on its way to another page may not do it. */
+/** Runs a command of the browser, and ignores its failure: it may be rejected while a page is loading. */
 const inBrowser =
   (move: (page: Page) => Promise<unknown>) =>
   ({ page }: Customer) =>
     move(page).catch(() => undefined);
 
-/** What people can do on any page. */
+/** Actions that are possible on any page of a payment. */
 const moves: Record<string, Pick<Mishap, 'happens' | 'whom'>> = {
   'go back': { happens: inBrowser((page) => page.goBack()) },
   'go back and forward': {
@@ -82,7 +82,10 @@ const stops = [
   'qr',
 ] as const satisfies readonly Place[];
 
-/** What impatient customers tap while a request of their payment is still out, and where. */
+/**
+ * Elements that impatient customers tap while a request of their payment has no answer yet, and the
+ * pages that have them.
+ */
 const taps: Record<string, { target: (customer: Customer) => Locator; places: readonly Place[] }> = {
   'another method': {
     target: ({ page, way }) => page.locator('.leads-on:visible').filter({ hasNotText: way.label }).first(),
@@ -129,15 +132,15 @@ export const mishaps: Readonly<Record<string, Mishap>> = {
   ),
 };
 
-/** `met`: the places and requests of a walk. */
+/** Whether the mishap can happen on a walk. `met` contains the places and requests of that walk. */
 export function canStrike({ at, fault }: Mishap, met: readonly string[]): boolean {
   if (at) return met.includes(at);
   return !fault || met.some((one) => one.startsWith(fault.method ?? '') && one.includes(fault.path));
 }
 
 /**
- * Taps a place until the answer has come, and once more then. The taps land on whatever lies there, as a finger's do: an
- * overlay, or the next page.
+ * Taps the place of an element until all requests are answered, and once more after that. Like a finger, the taps hit
+ * any element that is there by then, such as an overlay or the next page.
  */
 async function tapOn(customer: Customer, target: Locator): Promise<void> {
   const box = await target.boundingBox({ timeout: 500 }).catch(() => null);
@@ -153,12 +156,14 @@ async function tapOn(customer: Customer, target: Locator): Promise<void> {
   await tap();
 }
 
-/** While another tab is in front of theirs. The browser without a window shows all of them at once. */
+/**
+ * Does something in a second tab, while the customer's own is hidden. A headless browser doesn't hide tabs by itself.
+ */
 async function inAnotherTab({ context }: Customer, work: (other: Page) => Promise<unknown>): Promise<void> {
   const theirs = context.pages();
   const hide = (isHidden: boolean) =>
     Promise.allSettled(
-      // One that is on its way to another page may not do it.
+      // The call may be rejected while a page is loading.
       theirs.map((page) =>
         page.evaluate((hidden) => {
           Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
@@ -178,7 +183,7 @@ function openOther(customer: Customer): Promise<void> {
   return inAnotherTab(customer, (page) => openAccount(page, 'Hogar Triple'));
 }
 
-/** Gives the device away for a moment. */
+/** Signs another customer in, in a second tab. */
 async function letOtherIn(customer: Customer): Promise<void> {
   const other = customer.way.errand.user === 'diego' ? 'ana' : 'diego';
   await inAnotherTab(customer, (page) => changeSession(page, other));
@@ -188,7 +193,7 @@ async function letOtherIn(customer: Customer): Promise<void> {
 function comeBackElsewhere(customer: Customer): Promise<void> {
   return inAnotherTab(customer, async (page) => {
     await changeSession(page, customer.way.errand.user);
-    // How their payment stands is said there.
+    // The second tab may show the outcome of the payment.
     await customer.readOn(page);
   });
 }
@@ -199,14 +204,14 @@ async function changeSession(page: Page, user: string): Promise<void> {
   await page.waitForURL(openSession);
 }
 
-/** They want that, too. */
+/** Buys something else in a second tab. */
 async function buyElsewhere(customer: Customer): Promise<void> {
   const { way, context, sandbox } = customer;
   const other = somethingElse(way);
   if (other) await inAnotherTab(customer, (page) => new Customer(context, page, sandbox, other, {}).getIt());
 }
 
-/** Another thing, with another method. */
+/** Finds a way to buy something else, with another payment method. */
 const somethingElse = ({ country, errand, kind, method }: Way): Way | undefined =>
   ways.find(
     (other) =>

@@ -6,22 +6,25 @@ import type { PurchaseKind } from '../../sandbox/world/purchase-types';
 import { World } from '../../sandbox/world/world';
 import { type Errand, errands, methodsIn } from './errands';
 
-/** One way to pay for one thing in one country. */
+/** A payment method for a certain purchase in a certain country. */
 export interface Way {
   name: string;
   country: CountryCode;
   errand: Errand;
   method: PaymentMethodCode;
   kind: PurchaseKind;
-  /** As the choice of the method names it. */
+  /** Name of the payment method on the page where it is chosen. */
   label: string;
-  /** No country before it pays for the same thing in the same way: here all goes wrong that can. */
+  /** Whether this is the first country with this method for this purchase. Only here the walks include all mishaps. */
   isFirstOfItsKind: boolean;
 }
 
 const known = new Set<string>();
 
-/** Whatever the sandbox offers for each errand: a new method is walked without being named here. */
+/**
+ * All ways to pay, taken from the methods that the sandbox offers for each errand. New methods are
+ * included by themselves.
+ */
 export const ways: readonly Way[] = (Object.keys(countryRules) as CountryCode[]).flatMap((country) => {
   const world = new World(country, '');
   return Object.entries(errands).flatMap(([what, errand]) => {
