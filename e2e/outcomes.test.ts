@@ -17,7 +17,7 @@ import {
 /** Time for the five status requests of an order, which are four seconds apart. */
 const AFTER_ALL_QUESTIONS = { timeout: 40_000 };
 
-/** Buys a package with one of elena's cards. The last digits of each stand for an outcome. */
+/** Buys a package with one of elena's cards, each of which leads to another outcome. */
 async function payPackageWithCard(page: Page, ending: string): Promise<void> {
   await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'Prepago' }).click();

@@ -46,7 +46,7 @@ test('a second tap at the same place neither pays nor closes the summary', async
   await payWith(page, 'Saldo');
   await tapTwice(page, '#showPaymentSummary', 700);
   await expect(result(page)).toContainText('¡Compra exitosa!');
-  // A key press works without this delay.
+  // The summary ignores taps in its first moment, but no key presses.
   await inView(page, '#redirectToFactura').getByRole('button').press('Enter');
   await expect(result(page)).toHaveCount(0);
 });

@@ -102,7 +102,7 @@ test('keeps the page that the user chose in the menu when the account has loaded
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // The wrong behaviour would open the account now.
+  // An app that didn't keep the page would open the account now.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
 });
@@ -119,7 +119,7 @@ test('keeps the page that the user chose in the menu when another account has lo
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // The wrong behaviour would open the account now.
+  // An app that didn't keep the page would open the account now.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
   await page.goBack();

@@ -74,7 +74,7 @@ test.describe('the back button doesn’t show the page of a user who has signed 
       await signInAtAuth0(page, 'bruno');
       await openTab(page, 'Facturación');
       await expect(inView(page, '#payBill')).toBeVisible();
-      // The slow answer keeps the page busy as the user leaves it.
+      // The page is still busy with the sign-out as the user leaves it, and must not be shown again either.
       sandbox.faults.add({ path: '/v2/logout', delay: 2000 });
       await signOut(page);
       await goBack(page);

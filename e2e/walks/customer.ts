@@ -383,7 +383,7 @@ export class Customer {
     // The app refuses to ask for the status again right after the last time.
     if (place === 'progress') await this.page.clock.runFor(11_000);
     await this.fill(root);
-    // The page behind an alert stays readable.
+    // The customer can still read the page behind an alert.
     note(await (place === 'alert' ? this.page.locator('body') : root).innerText());
     for (const button of buttons) {
       const found = root.locator(`${button}:visible:not([disabled], [aria-disabled=true])`);

@@ -31,7 +31,7 @@ export type OrderDoor = 'purchaseorders' | 'purchaseordersasync' | 'bancard/purc
 const payment = '/api/v2.0/payment';
 const json = { _format: 'json' };
 
-/** Addresses of orders paid through banks and wallets contain the account's own number, not its id. */
+/** Start of most addresses for existing orders that are not paid by card. It contains the account's own number. */
 const asyncOrders = (order: OrderPlace) => underOwnNumber({ ...order, kind: asyncKind(order) });
 const underOwnNumber = ({ accountType, kind, accountNumber }: OrderPlace) => {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
