@@ -163,8 +163,8 @@ export function idToRemove<Id extends string | number>(id: Id | null | undefined
 }
 
 /**
- * Returns the back end's message about a removal. Throws `RefusedInside` if it was refused, and `Unusable` if the
- * answer states no outcome: the entry may have been removed.
+ * Returns the back end's message about a removal. Throws `RefusedInAnswer` if it was refused, and `UnusableAnswer` if
+ * the answer states no outcome: the entry may have been removed.
  */
 export function removalText(answer: RemovalAnswer): string {
   const text = wordsOf(answer);
