@@ -58,7 +58,7 @@ export class KeldaApiService {
     return useAppBackend ? this.settings.legacyServerUrl : this.settings.cmsServerUrl;
   }
 
-  /** Returns the back end that serves the subject, for subjects that countries divide differently between their two. */
+  /** Returns the back end that serves the subject: the content back end if the country's `contentServes` names it. */
   serverOf(subject: SharedSubject): string {
     const rules = countryRules[this.settings.countryCode];
     return this.getServerURL(rules.unified || rules.contentServes !== subject);
