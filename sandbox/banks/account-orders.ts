@@ -1,12 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import type { PaymentMethodCode } from '@core/names/payments';
 import type { CustomerCall } from '../back-ends/back-ends';
 import { button, link, shown } from '../back-ends/values';
 import { refuse } from '../http/endpoints';
 import { isNativeNequi } from '../payments/payment-methods';
 import { refuseOrder, settle } from '../payments/settlement';
 import { maskedNumber, type PaymentAccount } from '../world/bank';
-import type { Order } from '../world/purchase-types';
+import type { MethodsOf, Order } from '../world/purchase-types';
 import type { AsyncMethod } from './async-method';
 import { atTheBank, bankMethod, requireSubject } from './bank-orders';
 import { acceptedElsewhere, bankTerms, formsOf } from './payment-accounts';
@@ -98,7 +97,7 @@ const yappy: AsyncMethod = {
 /** Packages go over Nequi's page. */
 const nequiOf = ({ purchase }: Order): AsyncMethod => (isNativeNequi(purchase) ? nequi : bankMethod);
 
-export const accountMethods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
+export const accountMethods: Record<MethodsOf<'account'>, AsyncMethod> = {
   Async_Nequi: {
     ask: (order, ...more) => nequiOf(order).ask(order, ...more),
     confirm: (call, order, world) => nequiOf(order).confirm(call, order, world),

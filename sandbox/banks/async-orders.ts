@@ -7,37 +7,36 @@ import { linePurchase, ownOrder } from '../payments/orders';
 import { isNativeNequi, methodsFor } from '../payments/payment-methods';
 import { asOrdered } from '../payments/purchases';
 import { billPurchase } from '../payments/several-bills';
-import type { Order, Purchase } from '../world/purchase-types';
+import type { MethodsOf, Order, Purchase } from '../world/purchase-types';
 import { accountMethods } from './account-orders';
 import type { AsyncMethod } from './async-method';
 import { bankMethods } from './bank-orders';
 import { paypal } from './paypal';
 import { isQr, qrBill } from './qr-codes';
 
-/** A method without a row gives an order that nobody can confirm. */
+/** Methods whose orders are paid by an account, or on the page of a bank or wallet. */
 const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
   ...bankMethods,
   ...accountMethods,
   Async_Paypal: paypal,
-};
+} satisfies Record<MethodsOf<'bank' | 'account' | 'paypal'>, AsyncMethod>;
 
 /** Orders that an account pays, or the customer on the page of a bank or wallet. They are kept with all others. */
 export function asyncOrderRoutes({ app, world }: BackEnds): void {
   const open = (call: CustomerCall, purchase: Purchase): AsyncOrderAnswer => {
     const { deviceId, paymentMethod } = call.fields('deviceId', 'paymentMethod');
     const method = paymentMethod as PaymentMethodCode;
-    if (!deviceId || !method.startsWith('Async_') || !methodsFor(purchase, world)[method])
-      throw refuse(400, `"${method}" can't pay this`);
+    const asked = methods[method];
+    if (!deviceId || !asked || !methodsFor(purchase, world)[method]) throw refuse(400, `"${method}" can't pay this`);
     requireDoor(call, method);
     if (method === 'Async_Nequi' && call.body['isNative'] !== isNativeNequi(purchase))
       throw refuse(400, 'The field "isNative" is not the one of the method');
-    const asked = methods[method];
-    const ordered = asked?.data ? asOrdered(purchase, world) : purchase;
+    const ordered = asked.data ? asOrdered(purchase, world) : purchase;
     const order: Order = { id: randomUUID(), purchase: ordered, method, state: 'open' };
     world.orders.set(order.id, order);
     return {
-      data: asked?.data?.(order),
-      config: { params: { purchaseorderId: order.id }, ...asked?.ask(order, world, call) },
+      data: asked.data?.(order),
+      config: { params: { purchaseorderId: order.id }, ...asked.ask(order, world, call) },
     };
   };
 

@@ -10,7 +10,7 @@ import { settle } from '../payments/settlement';
 import { canHave } from '../world/answer-forms';
 import type { Customer } from '../world/customers';
 import { CODE } from '../world/messages';
-import type { Order } from '../world/purchase-types';
+import type { MethodsOf, Order } from '../world/purchase-types';
 import type { World } from '../world/world';
 import type { AsyncMethod } from './async-method';
 
@@ -66,7 +66,10 @@ function known({ givenName, familyName, email, phone, documents }: Customer) {
   };
 }
 
-const forms: Partial<Record<PaymentMethodCode, (customer: Customer) => BankForms['asyncForm']>> = {
+type Form = (customer: Customer) => BankForms['asyncForm'];
+
+/** The form of each method, which the customer fills in before the bank's page opens. */
+const forms: Partial<Record<PaymentMethodCode, Form>> = {
   Async_PSE: (customer) => ({
     ...known(customer),
     bankList: choice('Banco', [
@@ -86,7 +89,7 @@ const forms: Partial<Record<PaymentMethodCode, (customer: Customer) => BankForms
     const { documentType, documentNumber, phoneNumber } = known(customer);
     return { documentType, documentNumber, phoneNumber };
   },
-};
+} satisfies Record<MethodsOf<'bank'> | 'Async_Nequi', Form>;
 
 /** Of bitcoins and DaviPlata only bills ask for what is known; Nequi asks for it in its own place. */
 function showsForm({ method, purchase }: Order): boolean {
@@ -185,7 +188,7 @@ export function requireSubject(call: CustomerCall, { purchase }: Order): void {
   if (call.fields(subject)[subject] !== ordered) throw refuse(400, `The field "${subject}" is not what was ordered`);
 }
 
-export const bankMethods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
+export const bankMethods: Record<MethodsOf<'bank'>, AsyncMethod> = {
   Async_PSE: bankMethod,
   Async_ClaveCard: bankMethod,
   Async_bitcoins: bankMethod,

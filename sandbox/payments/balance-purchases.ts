@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import type { PaymentMethodCode } from '@core/names/payments';
 import type { BalancePurchase, BalancePurchaseRequest, CodeTemplate, InvoiceTopUpRequest } from '@core/records/orders';
 import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { button, shown, validityOf } from '../back-ends/values';
@@ -13,14 +12,7 @@ import type { World } from '../world/world';
 import { TRANSFER_MESSAGE } from './balance-transfers';
 import { borrow, isLoan } from './loans';
 import { methodsFor, TOP_UP_ID } from './payment-methods';
-import { amountOf, complete, numberOf, productOf, receiverOf, requireCode, topUpAmount } from './purchases';
-
-const paidAtOnce: readonly PaymentMethodCode[] = [
-  'coreBalance',
-  'freePacket',
-  'invoiceCharge',
-  'invoiceChargeSecurity',
-];
+import { amountOf, complete, means, numberOf, productOf, receiverOf, requireCode, topUpAmount } from './purchases';
 
 /** Bought at once from the balance or with the bill, without an order: a request sent twice buys twice. */
 export function balancePurchaseRoutes({ app, content, openApp, openContent, world }: BackEnds): void {
@@ -83,7 +75,8 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
 
   const method = methodsFor(purchase, world)[body.paymentMethodName];
   const name = method?.paymentMethodName;
-  if (!method || !name || !paidAtOnce.includes(name)) throw refuse(400, `"${body.paymentMethodName}" can't pay this`);
+  if (!method || !name || !means[name] || means[name] === 'loan')
+    throw refuse(400, `"${body.paymentMethodName}" can't pay this`);
   if (name === 'invoiceChargeSecurity') requireCode(world, numberOf(purchase.line), body.verificationCode);
   if (method.otpRequired && !('otpValidation' in body && body.otpValidation?.token === CODE))
     throw refuse(400, 'El código no es correcto.');

@@ -10,11 +10,11 @@ import { offers, type Offer } from '../world/catalogue';
 import { cents, type Line } from '../world/lines';
 import type { Purchase } from '../world/purchase-types';
 import type { World } from '../world/world';
-import { complete, productOf, receiverOf } from './purchases';
+import { complete, means, productOf, receiverOf } from './purchases';
 
 /** In dollars: the sums that a line may borrow, with the id of each. */
 const sums = { 'P-2': 2, 'P-5': 5, 'P-10': 10 } as const;
-const methods = ['Loan_Balance', 'Loan_Packets', 'emergencyLoan'];
+const isLoanMethod = (method: unknown): boolean => means[method as PaymentMethodCode] === 'loan';
 
 /** What a loan costs on top. */
 export const withFee = (amount: number): number => cents(amount * 1.1);
@@ -25,7 +25,7 @@ export function loanRoutes({ app }: BackEnds): void {
 
   app.get(`${subscriber}/availableloans?[packageId]&paymentMethodName&_format=json`, (call): AvailableLoans => {
     const { query } = call;
-    if (!methods.includes(query['paymentMethodName'])) throw refuse(400, `"${query['paymentMethodName']}" is no loan`);
+    if (!isLoanMethod(query['paymentMethodName'])) throw refuse(400, `"${query['paymentMethodName']}" is no loan`);
     const line = call.ownLine();
     const offer = query['paymentMethodName'] === 'Loan_Packets' ? offerOf(query['packageId']) : undefined;
     const products = offer ? [packageLoan(line, offer)] : Object.entries(sums).map((sum) => balanceLoan(line, ...sum));
@@ -46,7 +46,7 @@ export function loanRoutes({ app }: BackEnds): void {
   });
 }
 
-export const isLoan = ({ body }: CustomerCall): boolean => methods.includes(String(body['paymentMethodName']));
+export const isLoan = ({ body }: CustomerCall): boolean => isLoanMethod(body['paymentMethodName']);
 
 /** What the check of the data lists; its values come from the loan. */
 export const confirmationOf = (message: string) => ({

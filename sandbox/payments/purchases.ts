@@ -19,11 +19,13 @@ import {
   type Bill,
   type Line,
 } from '../world/lines';
-import type { PaidBill, Payment, Purchase, PurchaseKind } from '../world/purchase-types';
+import type { MethodsOf, PaidBill, Payment, Purchase, PurchaseKind } from '../world/purchase-types';
 import type { World } from '../world/world';
 
-/** What pays without a card, an account or a page. */
-const means: Partial<Record<PaymentMethodCode, 'balance' | 'bill' | 'loan' | 'nothing'>> = {
+type Means = 'balance' | 'bill' | 'loan' | 'nothing';
+
+/** What each method takes the money from that needs neither a card, an account nor an outside page. */
+export const means: Partial<Record<PaymentMethodCode, Means>> = {
   coreBalance: 'balance',
   freePacket: 'nothing',
   invoiceCharge: 'bill',
@@ -31,7 +33,7 @@ const means: Partial<Record<PaymentMethodCode, 'balance' | 'bill' | 'loan' | 'no
   Loan_Balance: 'loan',
   Loan_Packets: 'loan',
   emergencyLoan: 'loan',
-};
+} satisfies Record<MethodsOf<'balance' | 'bill' | 'loan' | 'free'>, Means>;
 
 const flows: Record<PurchaseKind, PaymentFlowName> = {
   packets: 'compras',

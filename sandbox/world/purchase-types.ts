@@ -1,8 +1,22 @@
 import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
+import type { MethodGroup, paymentMethods } from '@core/payment/payment-facts';
 import type { Card } from './bank';
 import type { Offer } from './catalogue';
 import type { Customer } from './customers';
 import type { Line } from './lines';
+
+/**
+ * Codes of the payment methods of a group, except those that only store an account for later bills. The tables of the
+ * sandbox are checked against it, so that the compiler names a method that has no row.
+ */
+export type MethodsOf<Group extends MethodGroup> = {
+  [Code in PaymentMethodCode]: Facts[Code] extends { subscribes: 'only' }
+    ? never
+    : Facts[Code] extends { group: Group }
+      ? Code
+      : never;
+}[PaymentMethodCode];
+type Facts = typeof paymentMethods;
 
 /** The words of the addresses; balance for another line and additional packages are no orders. */
 export type PurchaseKind = 'packets' | 'autopackets' | 'topups' | 'invoices' | 'transfers' | 'addons';
