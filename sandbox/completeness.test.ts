@@ -8,17 +8,17 @@ import { offers } from './world/catalogue';
 import type { PurchaseKind } from './world/purchase-types';
 import { World } from './world/world';
 
-// What the sandbox lacks nobody can try, and no flow walks.
+// A payment method or widget that the sandbox lacks can't be tried, and no browser test covers it.
 
 const worlds = (Object.keys(countryRules) as CountryCode[]).map((country) => new World(country, ''));
 const lines = worlds.flatMap((world) =>
   world.customers.flatMap((customer) => customer.lines.map((line) => ({ world, customer, line }))),
 );
 
-/** One lends balance, the other pays later bills: each has a page of its own. */
+/** Methods that no purchase offers: a loan of balance and an account for later bills have their own pages. */
 const beside = ['Loan_Balance', 'Async_Wompi'];
 
-test('every way to pay is offered for something (payments/payment-methods.ts)', () => {
+test('payments/payment-methods.ts offers every payment method for some purchase', () => {
   const kinds: PurchaseKind[] = ['packets', 'topups', 'invoices'];
   const offered = lines.flatMap(({ world, customer, line }) =>
     kinds.flatMap((kind) =>
@@ -35,7 +35,7 @@ test('every way to pay is offered for something (payments/payment-methods.ts)', 
   expect([...new Set([...offered, ...beside])].sort()).toEqual([...paymentMethodCodes].sort());
 });
 
-test('every widget of the app stands on some page (accounts/templates.ts)', () => {
+test('accounts/templates.ts shows every widget of the app on some page', () => {
   const shown = lines.flatMap(({ world, line }) =>
     [false, true].map((prepaidElsewhere) =>
       JSON.stringify(templateOf(line.account, { strangeWidgets: false, prepaidElsewhere }, world.country)),
@@ -54,7 +54,7 @@ test('every widget of the app stands on some page (accounts/templates.ts)', () =
   expect(widgets.filter((name) => !shown.some((template) => template.includes(`"${name}"`)))).toEqual([]);
 });
 
-test('each account has a number of its own, also the one that nobody has in the app yet', () => {
+test('every account has a unique number, including the home account that no user has linked yet', () => {
   for (const { country, customers, freeHome } of worlds) {
     const accounts = [...customers.flatMap((customer) => customer.lines), freeHome];
     const numbers = accounts.map(({ account }) => account.billingAccountId);

@@ -6,7 +6,7 @@ import { answerForms, type AnswerFormName } from './world/answer-forms';
 import type { Customer } from './world/customers';
 import { walletDemands, type World } from './world/world';
 
-/** The part of a sandbox that can be controlled from outside. */
+/** The members of a sandbox that the endpoints below use. */
 interface Controlled {
   readonly state: World;
   readonly faults: Faults;
@@ -15,7 +15,7 @@ interface Controlled {
   expireTokens: (options: { sessions: boolean }) => void;
 }
 
-/** The sandbox's own door, through which a person or a test makes things happen. */
+/** Endpoints below /sandbox/, with which a person or a test controls the sandbox. */
 export function controlDoor(sandbox: Controlled): Hono {
   const door = new Hono().basePath('/sandbox');
   door.onError((error, context) => context.text(`${error.message}\n`, 400));
@@ -70,7 +70,7 @@ const oneOf = <Word extends string>(words: readonly Word[], value: unknown): Wor
   if (found === undefined) throw new Error(`"${String(value)}" is none of: ${words.join(', ')}`);
   return found;
 };
-/** An empty text switches it off. */
+/** Like `oneOf`, but an empty text switches the value off. */
 const oneOrNone = <Word extends string>(words: readonly Word[], value: unknown): Word | undefined =>
   value === '' ? undefined : oneOf(words, value);
 

@@ -2,12 +2,12 @@ import type { CountryCode } from '@core/names/countries';
 import { DiallingCode } from '../src/app/core/names/countries';
 
 interface CountryFacts {
-  /** How the country's back end names the kinds of plan. */
+  /** Names that the country's back end uses for the kinds of plan. */
   planWords: Record<'prepaid' | 'postpaid' | 'hybrid', string>;
   /** First digits and length of a mobile number, without the dialling prefix. */
   mobile: { start: string; length: number };
   money: { sign: string; currencyId: string; decimals: 0 | 2; perDollar: number; step: number };
-  /** Which identity document its people have: its code, and how it is called. */
+  /** Usual identity document: its code and its name. */
   document: [code: string, name: string];
   address: string;
 }
@@ -82,13 +82,13 @@ const facts: Record<CountryCode, CountryFacts> = {
 
 export const factsOf = (country: CountryCode): CountryFacts => facts[country];
 
-/** A price of so many dollars, as the country would charge it. */
+/** Converts dollars to a rounded price in the country's currency. */
 export function price(country: CountryCode, dollars: number): number {
   const { perDollar, step } = facts[country].money;
   return dollars && Math.max(step, Math.round((dollars * perDollar) / step) * step);
 }
 
-/** "Bs. 1,025.50", "Gs. 85.000": countries without cents part thousands with a point. */
+/** Formats an amount: "Bs. 1,025.50", or "Gs. 85.000" in countries without cents. */
 export function moneyText(country: CountryCode, amount: number): string {
   const { sign, decimals } = facts[country].money;
   const places = Number.isInteger(amount) ? decimals : 2;
@@ -96,13 +96,16 @@ export function moneyText(country: CountryCode, amount: number): string {
   return sign + (decimals ? digits : digits.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')));
 }
 
-/** The customer's mobile number without the dialling prefix, ending in the given digits. */
+/** Mobile number without the dialling prefix that ends in the given digits. */
 export function mobileNumber(country: CountryCode, ending: string): string {
   const { start, length } = facts[country].mobile;
   return start.padEnd(length - ending.length, '5512') + ending;
 }
 
-/** Takes the dialling prefix off; nothing when no country has such a mobile number. */
+/**
+ * Splits a mobile number into its country and the number without the dialling prefix. Undefined if no country has such
+ * a number.
+ */
 export function dialled(phone: string): { country: CountryCode; number: string } | undefined {
   const countries = Object.keys(facts) as CountryCode[];
   const country = countries.find((code) => phone.startsWith(DiallingCode[code]));
@@ -115,6 +118,6 @@ function isMobileNumber(country: CountryCode, number: string): boolean {
   return /^\d+$/.test(number) && number.length === length && number[0] === start[0];
 }
 
-/** "2.1" or "2,1". */
+/** Number with at most one decimal: "2.1", or "2,1" in countries without cents. */
 export const decimalText = (country: CountryCode, amount: number): string =>
   String(Number(amount.toFixed(1))).replace('.', facts[country].money.decimals ? '.' : ',');

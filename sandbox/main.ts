@@ -18,7 +18,7 @@ if (wanted && !device) {
 }
 
 const auth0 = process.env['AUTH0'] === 'true';
-// `npm run dev` serves the app itself, from its sources.
+// `npm run dev` serves the app from its sources, so the sandbox only needs the files in public/.
 const devPort = process.env['DEV_PORT'];
 const dist = devPort && fileURLToPath(new URL('../public', import.meta.url));
 const sandbox = createSandbox({ country: country as CountryCode | undefined, auth0, device, dist });

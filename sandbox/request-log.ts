@@ -1,16 +1,16 @@
-/** A request as a back end received it, and how it was answered. */
+/** Request that a back end received, with the status of the answer. */
 export interface ReceivedRequest {
   method: string;
   url: string;
   headers: Record<string, string>;
   body: string;
-  /** Missing while the answer is on its way. */
+  /** Undefined until the request is answered. */
   status?: number;
 }
 
 const limit = 500;
 
-/** The last requests to the back ends, the latest at the end. */
+/** The last requests to the back ends, oldest first. */
 export class RequestLog {
   private list: ReceivedRequest[] = [];
 
@@ -18,7 +18,7 @@ export class RequestLog {
     return this.list;
   }
 
-  /** Those whose address holds the text. */
+  /** Returns the requests whose address contains the text. */
   to(path: string): ReceivedRequest[] {
     return this.list.filter(({ url }) => url.includes(path));
   }

@@ -36,7 +36,7 @@ async function signIn(user: string, more: object = {}): Promise<SessionTokens & 
   return { ...answer, ...answer.body };
 }
 
-/** What the app sends with a call to the app back end. */
+/** Headers that the app sends to the app back end. */
 const asApp = (token: string | null | undefined) => ({ authorization: `Bearer ${token}`, 'client-version': '1.0.0' });
 
 const accountsOf = (user: string) =>
@@ -57,7 +57,7 @@ describe('a request is refused', () => {
     expect([response.status, await response.json()]).toEqual([status, { message }]);
   });
 
-  test("for another customer's accounts", async () => {
+  test("if it asks for another customer's accounts", async () => {
     const headers = asApp((await signIn('ana')).IdToken);
     expect((await fetch(accountsOf('bruno'), { headers })).status).toBe(403);
     const number = sandbox.state.customer('bruno')?.lines[0].account.msisdn;
@@ -66,7 +66,7 @@ describe('a request is refused', () => {
   });
 });
 
-test('an expired token is renewed, and only the refused request may come again without its headers', async () => {
+test('renews an expired token, and accepts only the refused request without its headers', async () => {
   const { IdToken, RefreshToken } = await signIn('ana');
   sandbox.expireTokens();
   const refused = await fetch(accountsOf('ana'), { headers: asApp(IdToken) });
@@ -81,7 +81,7 @@ test('an expired token is renewed, and only the refused request may come again w
   expect((await again()).status).toBe(400);
 });
 
-test('what is bought from the balance is gone from it, and the package appears', async () => {
+test('a purchase from the balance reduces it, and the package appears', async () => {
   const [line] = sandbox.state.customer('ana')?.lines ?? [];
   const { balance } = line;
   expect(spend(line, balance + 0.01)).toBe(false);
@@ -101,7 +101,7 @@ test('what is bought from the balance is gone from it, and the package appears',
   expect(Object.values(data?.bucketsList ?? {})[0]?.name?.value).toBe('Internet 1 GB');
 });
 
-test('a bill is paid in parts, and never beyond what is owed', () => {
+test('a bill can be paid in parts, but not with more than is owed', () => {
   const [line] = sandbox.state.customer('bruno')?.lines ?? [];
   const due = owed(line.bill);
   expect(payBill(line, 10)).toBe(true);
@@ -109,7 +109,7 @@ test('a bill is paid in parts, and never beyond what is owed', () => {
   expect(owed(line.bill)).toBe(due - 10);
 });
 
-test('a fault meets as many requests as it says, and a lost answer was still handled', async () => {
+test('a fault fails the given number of requests, and a request whose answer is lost is still handled', async () => {
   const { IdToken } = await signIn('ana');
   const ask = () => fetch(accountsOf('ana'), { headers: asApp(IdToken) });
   sandbox.faults.add({ path: '/accounts', status: 500, body: { message: 'Roto' }, times: 1 });
@@ -120,7 +120,7 @@ test('a fault meets as many requests as it says, and a lost answer was still han
   expect((await ask()).status).toBe(200);
 });
 
-test('card data encrypted by the app is opened here, and clear card data is refused', async () => {
+test('decrypts card data that the app has encrypted, and refuses unencrypted data', async () => {
   const { IdToken } = await signIn('ana');
   const uuid = sandbox.state.customer('ana')?.uuid;
   const url = `${address}/backend/unara/api/v2.0/payment/mobile/uuid/${uuid}/code?_format=json`;
@@ -133,13 +133,13 @@ test('card data encrypted by the app is opened here, and clear card data is refu
   expect(() => sandbox.state.cardKeys.decryptCardData(card)).toThrow('not encrypted');
 });
 
-test('settings changed on disk make the running sandbox another country', async () => {
+test('the running sandbox changes its country when the settings on disk change', async () => {
   await writeFile(join(dist, 'settings.json'), JSON.stringify({ countryCode: 'GT', identityApiKey: 'key' }));
   expect(await (await fetch(`${address}/settings.json`)).json()).toMatchObject({ countryCode: 'GT' });
   expect(sandbox.state.customer('ana')?.phone).toMatch(/^502/);
 });
 
-test('an address of the app gives its page, a missing script does not', async () => {
+test('addresses of the app get its page, and missing scripts the status 404', async () => {
   expect(await (await fetch(`${address}/ingresar/correo-contraseña`)).text()).toContain('Kelda');
   expect((await fetch(`${address}/chunk-ABCDEFGH.js`)).status).toBe(404);
 });

@@ -56,7 +56,7 @@ import { signInLinkRoutes } from './sign-in/sign-in-links';
 import { signUpRoutes } from './sign-in/sign-up';
 import { World } from './world/world';
 
-/** One file a subsystem. A new one is added here. */
+/** Functions that declare the endpoints of each subsystem. A new subsystem is added here. */
 const subsystems: readonly Routes[] = [
   configurationRoutes,
   networkMeasurementRoutes,
@@ -103,13 +103,13 @@ const subsystems: readonly Routes[] = [
 ];
 
 export interface SandboxOptions {
-  /** Else the one of the build's settings. */
+  /** Country of the app. By default the one in the build's settings. */
   country?: CountryCode;
-  /** The folder of the build. */
+  /** Folder that contains the build. */
   dist?: string;
   /** The country signs in through Auth0. */
   auth0?: boolean;
-  /** Serves the device build, which finds a simulated device in the browser. */
+  /** Serves the device build, which runs on a simulated device in the browser. */
   device?: 'android' | 'ios';
 }
 
@@ -117,7 +117,7 @@ export function createSandbox(options: SandboxOptions = {}): Sandbox {
   return new Sandbox(options);
 }
 
-/** The build and its back ends on one port. All state is in the instance, so that tests run side by side. */
+/** Server for the build and its back ends. All state is in the instance, so that tests can run in parallel. */
 export class Sandbox {
   readonly faults = new Faults();
   readonly requests = new RequestLog();
@@ -133,7 +133,7 @@ export class Sandbox {
     this.control = controlDoor(this);
   }
 
-  /** Listens, on a free port by default, and gives the address. */
+  /** Starts the server, by default on a free port, and returns its address. */
   async start(port = 0): Promise<string> {
     this.enter(await this.settings());
     const server = createAdaptorServer({ fetch: (request, env) => this.respond(request, env as HttpBindings) });
@@ -152,13 +152,15 @@ export class Sandbox {
     });
   }
 
-  /** Customers, their lines, and the switches of the back ends. */
+  /** Data and switches of the back ends. */
   get state(): World {
     if (!this.current) throw new Error('The sandbox has not started');
     return this.current.world;
   }
 
-  /** All customers and switches as at the start; faults and the list of requests are emptied. Sessions go on. */
+  /**
+   * Restores the initial customers and switches, and clears the faults and the list of requests. Sessions stay open.
+   */
   reset(): void {
     const { country, identityApiKey, tokens, cardKeys } = this.state;
     this.live(new World(country, identityApiKey, tokens, cardKeys));
@@ -166,7 +168,7 @@ export class Sandbox {
     this.requests.clear();
   }
 
-  /** Refuses every id token of now as expired; with `sessions`, their renewal too. */
+  /** Expires all tokens that were issued so far. With `sessions` they can't be renewed either. */
   expireTokens({ sessions = false } = {}): void {
     this.state.tokens.expireAll();
     if (sessions) this.state.tokens.forgetSessions();
@@ -197,7 +199,7 @@ export class Sandbox {
     });
   }
 
-  /** The settings of the build, as a deployment for the country would have them. */
+  /** Returns the build's settings, adapted to the options of the sandbox. */
   private async settings(): Promise<Partial<Settings> & Pick<Settings, 'countryCode' | 'identityApiKey'>> {
     const text = await readFile(join(this.dist, 'settings.json'), 'utf8').catch(() => '{}');
     const settings = JSON.parse(text) as Partial<Settings>;
@@ -215,7 +217,7 @@ export class Sandbox {
     };
   }
 
-  /** The settings may name another country than before: then its customers come in. */
+  /** Creates the world for the country in the settings, unless it already exists. */
   private enter({ countryCode, identityApiKey }: Pick<Settings, 'countryCode' | 'identityApiKey'>): void {
     const world = this.current?.world;
     if (world?.country === countryCode && world.identityApiKey === identityApiKey) return;

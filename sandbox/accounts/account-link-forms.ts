@@ -13,7 +13,9 @@ const countryCode: LinkField = {
 };
 const msisdn: LinkField = { show: true, label: 'Número móvil', type: 'tel', validations: needed(7, '10') };
 
-/** Which of them are asked for, the options say: most have no "show" of their own. */
+/**
+ * Fields of the form for a home account. Most have no `show`: the selected option of a choice lists the required ones.
+ */
 const homeFields: HomeForm = {
   countryCode: { ...countryCode, show: false },
   msisdn: { ...msisdn, show: false },
@@ -41,7 +43,7 @@ const services = (...options: Parameters<typeof idTypes>): LinkField => ({
   label: '¿Cómo quieres agregarla?',
 });
 
-/** Every country knows its home accounts by other data. */
+/** Forms of the countries that identify home accounts by other data than a document and a contract number. */
 const homeForms: Partial<Record<CountryCode, HomeForm>> = {
   GT: {
     service: services(
@@ -80,7 +82,7 @@ const otherHomeForm = (country: CountryCode): HomeForm => ({
   idType: { ...idTypes([...factsOf(country).document, 'documentNumber', 'billingAccount']), show: true },
 });
 
-/** All that a country takes as a proof that a home account is the customer's: each the fields of one request. */
+/** Data that prove that a home account is the customer's. Each entry contains the fields of one accepted request. */
 export function homeProofs({ country, account }: Line): Record<string, string>[] {
   const place = country.toLowerCase();
   const document = (documentType: string, documentNumber = '8123456') => ({

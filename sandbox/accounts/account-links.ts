@@ -7,11 +7,11 @@ import { Refusal, refuse } from '../http/endpoints';
 import type { Line } from '../world/lines';
 import { addServiceTemplate, homeProofs } from './account-link-forms';
 
-/** Lines and home accounts that customers link, and take off again. */
+/** Links lines and home accounts to a user, and removes them. */
 export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
   const { messages, tokens } = world;
 
-  /** Sessions of Auth0 get their tokens there. */
+  /** Answer to a change of the accounts. It contains new tokens, except for sessions that Auth0 renews. */
   const changed = ({ customer, signIn }: CustomerCall): IdentityResponse<SessionTokens & { message?: string }> =>
     success(signIn.auth0 ? { message: 'success' } : tokens.renewed(customer, signIn));
 
@@ -53,13 +53,13 @@ export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
     const proofs = homeProofs(world.freeHome).filter((proof) => names(proof) === names(sent));
     if (!proofs.length) throw refuse(400, `No home account is found by ${names(sent)}`);
 
-    // Both ways of refusing occur.
+    // Back ends refuse a document with the status 200 or with an error status.
     if (sent['documentNumber'] === '1111111') return step('SYNC_ACCOUNTS_BY_DOCUMENT:ERR1');
     if (sent['documentNumber'] === '2222222') throw refusal(409, 'SYNC_ACCOUNTS_BY_DOCUMENT:ERR2', 'Usa tu línea');
     const isRight = (proof: Record<string, string>) =>
       Object.entries(proof).every(([name, text]) => sent[name] === text);
     if (!proofs.some(isRight)) throw refusal(404, 'ACCOUNTS:ERR1', 'La cuenta no se reconoce');
-    // Asked again after a lost answer, it is linked all the same.
+    // A repeated request succeeds if the account is already linked, because the first answer may have been lost.
     return call.customer.lines.includes(world.freeHome) ? changed(call) : link(call, world.freeHome);
   });
 

@@ -14,7 +14,7 @@ interface OwnedAccount extends CustomerAccountOption {
 
 const roles = ['admin', 'miembro', 'readonly'];
 
-/** Who else sees the accounts of a business, and what they may do there. */
+/** Users who can see the accounts of a business, and their roles. */
 export function organizationRoutes({ content, identity, world }: BackEnds): void {
   const owned = new Map<Customer, OwnedAccount[]>();
   const accountsOf = (customer: Customer): OwnedAccount[] => {
@@ -22,7 +22,7 @@ export function organizationRoutes({ content, identity, world }: BackEnds): void
     owned.set(customer, known);
     return known;
   };
-  /** An organisation has the document of its accounts' owner. */
+  /** Finds the account by the document of its owner, with which the request names the organisation. */
   const accountIn = (call: CustomerCall): OwnedAccount => {
     const document = call.within('organizationDocument').fields('documentType', 'documentNumber', 'documentAppCountry');
     const isIts = ({ partyOwner }: OwnedAccount) =>
@@ -94,7 +94,7 @@ export function organizationRoutes({ content, identity, world }: BackEnds): void
   }
 }
 
-/** Of a business: the first has users, the second none yet, and the third no organisation. */
+/** Accounts of a business customer: the first has users, the second has none yet, and the third has no organisation. */
 function startingAccounts({ lines, givenName, familyName }: Customer, country: string): OwnedAccount[] {
   const business = lines.filter(({ account }) => account.partyType === 'business');
   return business.map(({ account }, place) => {

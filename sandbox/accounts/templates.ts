@@ -49,7 +49,7 @@ const favorites = widget('FavoriteNumberComponent');
 const lineServices = tab('servicios', 'Servicios', 'services', plan, renewals, activeSubscriptions, favorites, premium);
 const more = tab('mas', 'Más', 'more', survey, cards);
 const moreWithPremium = tab('mas', 'Más', 'more', survey, premiumLink, cards);
-/** After five tabs a page is none: it opens by its address alone. */
+/** The app shows five tabs. This sixth page only opens by its address. */
 const hidden = tab('ofertas', 'Ofertas', 'rewards', packages);
 
 const tabsOf: Record<Plan, TemplateTab[]> = {
@@ -78,7 +78,7 @@ const tabsOf: Record<Plan, TemplateTab[]> = {
   temp: [billing, more],
 };
 
-/** In Bolivia and Paraguay a prepaid line opens on its balance. */
+/** Tabs of a prepaid line in Bolivia and Paraguay, where the balance comes first. */
 const balanceFirst: TemplateTab[] = [
   tab('saldos', 'Saldos', 'balance', balance, packages, loans),
   purchases,
@@ -100,13 +100,13 @@ const link = (origin: string): TemplateItem => ({
   supportedVersions: { min: '', max: '' },
 });
 
-/** What an app of this version must leave out without losing the widgets beside it. */
+/** Widgets that the app must ignore: an unknown one, and one for a later version of the app. */
 const strange: TemplateItem[] = [
   widget('HologramComponent'),
   { ...widget('InternetUsageComponent'), supportedVersions: { min: '99.0.0', max: '' } },
 ];
 
-/** Where prepaid users have no app. */
+/** Tabs of a prepaid line if the app doesn't serve prepaid lines. */
 const elsewhere: TemplateTab[] = [tab('consumos', 'Consumos', 'consumption', shop), more];
 
 type Switches = Pick<World, 'strangeWidgets' | 'prepaidElsewhere'>;

@@ -7,7 +7,7 @@ import type { World } from '../world/world';
 /** Paths of requests about money. */
 const money = /\/(billing|payment|recurringpayment|upselling|balancemanagement|otp|addons|paquenorvos)\//;
 
-/** Gives what is said of money the form that is switched on. */
+/** Rewrites answers about money in the form that `World.answerForm` names. */
 export function inAnswerForm(world: World): MiddlewareHandler {
   return async (context, next) => {
     const form: AnswerForm | undefined = world.answerForm && answerForms[world.answerForm];
@@ -45,7 +45,7 @@ function numberOf(sent: unknown, country: CountryCode): unknown {
 
 const sentAmounts = ['amount', 'dueamount', 'paymentAmount'];
 
-/** The request as the endpoints want it. */
+/** Converts the amounts of a request from the rewritten form to the one that the endpoints expect. */
 async function takenBack(request: Request, country: CountryCode, hasCurrency: boolean): Promise<Request> {
   const url = new URL(request.url);
   for (const name of sentAmounts) {

@@ -9,13 +9,13 @@ import type { World } from '../world/world';
 import { inAnswerForm } from './answer-rewriting';
 import { otherKinds } from './other-kinds';
 
-/** The doors of the back ends. Each wants the headers that the real one wants; the "open" ones no bearer token. */
+/** The back ends, each of which requires the headers of the real one. Those named "open…" need no bearer token. */
 export interface BackEnds {
   world: World;
-  /** The versioned app back end. */
+  /** The app back end, whose addresses have a version. */
   app: Endpoints<CustomerCall>;
   openApp: Endpoints<Call>;
-  /** What Colombia and Guatemala ask of the content back end, and the other countries of the app back end. */
+  /** Endpoints that belong to the content back end in Colombia and Guatemala, and to the app back end elsewhere. */
   content: Endpoints<CustomerCall>;
   openContent: Endpoints<Call>;
   /** The content back end, in every country. */
@@ -24,7 +24,10 @@ export interface BackEnds {
   files: Endpoints<CustomerCall>;
   identity: Endpoints<CustomerCall>;
   openIdentity: Endpoints<Call>;
-  /** What gets none of our headers: processors, header enrichment, the operator's pages. Addresses in full. */
+  /**
+   * Services that get none of the app's headers: card processors, header enrichment, the operator's pages. Their
+   * endpoints are declared with the full path.
+   */
   outside: Endpoints<Call>;
 }
 
@@ -47,7 +50,7 @@ export class CustomerCall extends Call {
     if (this.path['uuid'] !== this.customer.uuid) throw refuse(403, 'The user is another one');
   }
 
-  /** The line or home account that the path names, which must be the customer's. */
+  /** Returns the line or home account that the path names. Refuses one that isn't the customer's. */
   ownLine(part = 'number'): Line {
     const id = this.path[part];
     const line = this.customer.lines.find(({ account }) => {
@@ -60,7 +63,7 @@ export class CustomerCall extends Call {
     return line;
   }
 
-  /** The same, where the path also says what kind of account it is. */
+  /** Like `ownLine`, for paths that also contain the kind of account. Refuses a wrong kind. */
   describedLine(): Line {
     const line = this.ownLine();
     this.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);
@@ -148,8 +151,8 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
 }
 
 /**
- * As back ends do that think of one customer a browser: it may keep what it reads, and finds it by the address alone.
- * That of "/users/me" is everybody's.
+ * Lets browsers cache answers to signed-in users, as some back ends do. The cache only compares addresses, and
+ * "/users/me" is the same for every user: the app has to make sure that nobody sees another user's data.
  */
 const letBrowsersKeep: MiddlewareHandler = async (context, next) => {
   await next();
@@ -158,8 +161,8 @@ const letBrowsersKeep: MiddlewareHandler = async (context, next) => {
 };
 
 /**
- * After an expired token the app sends a request once more, with the new token but without its other headers.
- * Such a request is let through once; without the refusal before it, the headers are missed.
+ * Accepts repeated requests without their headers. After an expired token the app repeats a request with the new token,
+ * but without its other headers. One such request is accepted for each refusal.
  */
 class Resends {
   private readonly expected = new Map<string, number>();

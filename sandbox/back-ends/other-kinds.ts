@@ -2,8 +2,8 @@ import type { MiddlewareHandler } from 'hono';
 import type { World } from '../world/world';
 
 /**
- * Answers as other back ends write them: each text of digits as a number, each number, yes and no as a text, and each
- * list as a record with the places for names, as they do where a place is free.
+ * Rewrites the types in answers as some back ends do: digits in a text become a number, numbers and booleans become
+ * texts, and lists become records whose keys are the positions.
  */
 export function otherKinds(world: World): MiddlewareHandler {
   return async (context, next) => {

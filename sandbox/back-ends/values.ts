@@ -3,7 +3,7 @@ import type { CountryCode } from '@core/names/countries';
 import { moneyText } from '../countries';
 import type { Offer } from '../world/catalogue';
 
-// Fields of the back ends' answers, as a screen shows them.
+// Builders for the fields of answers that a screen shows.
 
 export const shown = (text: string, label?: string): BackendValue<string> => ({
   ...(label !== undefined && { label }),
@@ -19,14 +19,14 @@ export const shownMoney = (country: CountryCode, amount: number, label?: string)
   show: true,
 });
 
-/** Its words stand in capitals, like those of the app's own buttons. */
+/** Button with its label in capitals, like those of the app's own buttons. */
 export const button = (label: string): BackendAction => ({ show: true, label: label.toLocaleUpperCase('es') });
 export const link = (label: string): BackendAction => ({ show: true, label });
 
 export const dateText = (date: Date): string =>
   date.toLocaleDateString('es', { day: '2-digit', month: '2-digit', year: 'numeric' });
 
-/** "2026-12-31", in local time. */
+/** Local date in the form "2026-12-31". */
 export const isoDay = (date: Date): string => date.toLocaleDateString('sv');
 
 export const validityOf = ({ days }: Offer) => shown(days === 1 ? '1 día' : `${days} días`, 'Vigencia:');

@@ -10,10 +10,13 @@ import type { AsyncMethod } from './async-method';
 import { atTheBank, bankMethod, requireSubject } from './bank-orders';
 import { acceptedElsewhere, bankTerms, formsOf } from './payment-accounts';
 
-/** Phones that end like this have no account. */
+/** Phone numbers with this ending have no account at Nequi or Yappy. */
 const NO_ACCOUNT = '000';
 
-/** With which account an order can be paid. Stored ones are for who gave their password. */
+/**
+ * Offers the accounts that can pay an order. Stored accounts are only listed in sessions that were opened with a
+ * password.
+ */
 const ask: AsyncMethod['ask'] = ({ method, purchase }, world, { origin, signIn }) => {
   const own = signIn.secure ? purchase.customer.paymentAccounts.filter((account) => account.method === method) : [];
   return {
@@ -29,7 +32,10 @@ const ask: AsyncMethod['ask'] = ({ method, purchase }, world, { origin, signIn }
   };
 };
 
-/** The account that pays: a stored one of the customer, or a new one, which is kept for who has a password. */
+/**
+ * Checks the account that pays. A new one is stored if the customer wants it and the session was opened with a
+ * password.
+ */
 function payWith(call: CustomerCall, { method }: Order, number: string, isKept: boolean): void {
   const { customer, body, signIn } = call;
   const { paymentAccounts } = customer;
@@ -42,7 +48,7 @@ function payWith(call: CustomerCall, { method }: Order, number: string, isKept: 
   if (isKept && signIn.secure && !isKnown) paymentAccounts.push({ id: randomUUID(), method, number });
 }
 
-/** The customer accepts in Nequi's app; the order is paid when our app confirms that. */
+/** Payment that the customer accepts in Nequi's app. The order is paid when our app confirms this. */
 const nequi: AsyncMethod = {
   ask,
   confirm: (call, order, world) => {
@@ -94,7 +100,7 @@ const yappy: AsyncMethod = {
   },
 };
 
-/** Packages go over Nequi's page. */
+/** Packages are paid on Nequi's page, everything else in its app. */
 const nequiOf = ({ purchase }: Order): AsyncMethod => (isNativeNequi(purchase) ? nequi : bankMethod);
 
 export const accountMethods: Record<MethodsOf<'account'>, AsyncMethod> = {

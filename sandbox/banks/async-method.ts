@@ -3,12 +3,15 @@ import type { CustomerCall } from '../back-ends/back-ends';
 import type { Order } from '../world/purchase-types';
 import type { World } from '../world/world';
 
-/** What paying by one method takes. */
+/** How orders are paid with one payment method. */
 export interface AsyncMethod {
-  /** What the order's answer says besides its id. */
+  /** Content of the answer to a new order, except its id. */
   ask: (order: Order, world: World, call: CustomerCall) => AsyncOrderAnswer['config'];
-  /** What is paid, where the check of the data lists it. */
+  /** Details of the purchase, for methods whose check page lists them. */
   data?: (order: Order) => object;
-  /** The account or customer is known now: the answer leads to the bank's page, asks for a code, or pays. */
+  /**
+   * Handles the data that the customer entered. Pays the order, or answers with the bank's page or a request for a
+   * code.
+   */
   confirm: (call: CustomerCall, order: Order, world: World) => AsyncOrderAnswer;
 }

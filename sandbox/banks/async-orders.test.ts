@@ -9,7 +9,7 @@ afterEach(() => client.sandbox.stop());
 test.each([
   [['123456', '123456'], 'FULFILLMENT_COMPLETE', ['Async_Daviplata']],
   [['654321', '123456'], 'FULFILLMENT_COMPLETE', ['Async_Daviplata']],
-])('an order that is sent the codes %o ends as %s', async (codes, state, charged) => {
+])('an order that receives the codes %o has the state %s', async (codes, state, charged) => {
   client = await startClient('ana', 'CO');
   const { account } = client.customer.lines[0];
   const place = `/payment/mobile/packets/subscribers/${account.msisdn}`;

@@ -21,7 +21,7 @@ const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
   Async_Paypal: paypal,
 } satisfies Record<MethodsOf<'bank' | 'account' | 'paypal'>, AsyncMethod>;
 
-/** Orders that an account pays, or the customer on the page of a bank or wallet. They are kept with all others. */
+/** Orders that are paid by an account, or on the page of a bank or wallet. */
 export function asyncOrderRoutes({ app, world }: BackEnds): void {
   const open = (call: CustomerCall, purchase: Purchase): AsyncOrderAnswer => {
     const { deviceId, paymentMethod } = call.fields('deviceId', 'paymentMethod');
@@ -45,7 +45,7 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
     const { method } = order;
     const asked = methods[method];
     if (!asked) throw refuse(501, `The sandbox confirms no order for "${method}"`);
-    // PayPal's address names no format, and its body no method.
+    // PayPal orders have no "_format" in the address and no payment method in the body.
     const isPaypal = method === 'Async_Paypal';
     if ((call.query['_format'] === undefined) !== isPaypal) throw refuse(400, '"_format" is missing, or too much');
     if (!isPaypal && call.fields('paymentMethod').paymentMethod !== method)
@@ -68,7 +68,7 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
   }
 }
 
-/** Bitcoins have addresses of their own. */
+/** Refuses an order at the wrong address: bitcoin orders have their own. */
 function requireDoor({ request }: Call, method: PaymentMethodCode): void {
   if (new URL(request.url).pathname.includes('/bitcoins/') !== (method === 'Async_bitcoins'))
     throw refuse(404, `"${method}" has another address`);

@@ -14,10 +14,13 @@ import type { MethodsOf, Order } from '../world/purchase-types';
 import type { World } from '../world/world';
 import type { AsyncMethod } from './async-method';
 
-/** Where the customer pays, or doesn't: what they do there decides the order. */
+/** Address of the bank's page, where the customer pays or refuses the order. */
 export const bankPage = (origin: string, { id }: Order): string => `${origin}/backend/processor/bank?order=${id}`;
 
-/** Some name no page: then the customer accepts on the phone, which takes a while. */
+/**
+ * Answers with the bank's page. In the form "no redirectUrl" the customer accepts on the phone, and the order is paid
+ * later.
+ */
 export function atTheBank(origin: string, order: Order, { answerForm }: World): AsyncOrderAnswer['data'] {
   if (answerForm !== 'no redirectUrl' || !canHave({ ...order.purchase, ...order }, answerForm))
     return { redirectUrl: shown(bankPage(origin, order)) };
@@ -42,7 +45,7 @@ const choice = (label: string, options: CardFormField['options'], value?: string
   options,
 });
 
-/** What the operator knows of the customer already. */
+/** Form fields that are filled in with the customer's data. */
 function known({ givenName, familyName, email, phone, documents }: Customer) {
   return {
     customerName: text('Nombre completo', `${givenName} ${familyName}`),
@@ -68,7 +71,7 @@ function known({ givenName, familyName, email, phone, documents }: Customer) {
 
 type Form = (customer: Customer) => BankForms['asyncForm'];
 
-/** The form of each method, which the customer fills in before the bank's page opens. */
+/** Form of each payment method, which the customer fills in before paying. */
 const forms: Partial<Record<PaymentMethodCode, Form>> = {
   Async_PSE: (customer) => ({
     ...known(customer),
@@ -91,7 +94,7 @@ const forms: Partial<Record<PaymentMethodCode, Form>> = {
   },
 } satisfies Record<MethodsOf<'bank'> | 'Async_Nequi', Form>;
 
-/** Of bitcoins and DaviPlata only bills ask for what is known; Nequi asks for it in its own place. */
+/** Tells whether the app shows the form. Bitcoin and DaviPlata orders only show it for bills, and Nequi never does. */
 function showsForm({ method, purchase }: Order): boolean {
   if (method === 'Async_bitcoins' || method === 'Async_Daviplata') return purchase.kind === 'invoices';
   return method !== 'Async_Nequi';
@@ -165,7 +168,7 @@ function payWithCode(call: CustomerCall, order: Order, world: World): AsyncOrder
   return { data: {} };
 }
 
-/** All that the form holds, shown or not, and what was ordered once more. */
+/** Refuses a confirmation that lacks a field of the form, even a hidden one, or names another purchase. */
 function requireData(call: CustomerCall, order: Order): void {
   const { method, purchase } = order;
   call.fields('deviceId');
@@ -180,7 +183,7 @@ function requireData(call: CustomerCall, order: Order): void {
   requireSubject(call, order);
 }
 
-/** What was ordered, once more. */
+/** Refuses a confirmation that names another package or amount than the order. */
 export function requireSubject(call: CustomerCall, { purchase }: Order): void {
   const { kind, line, amount, offer } = purchase;
   const [subject, ordered] =

@@ -7,7 +7,10 @@ import { refuseOrder, settle } from '../payments/settlement';
 import { isMobile } from '../world/lines';
 import type { Order } from '../world/purchase-types';
 
-/** The page of a bank or wallet, on which an order is paid or not. It sends the customer back as the real ones do. */
+/**
+ * Page of a bank or wallet, where the customer pays or refuses an order. It leads back to the app like the real pages
+ * do.
+ */
 export function bankPageRoutes({ outside, world }: BackEnds): void {
   const orderOf = (id: string): Order => {
     const order = world.orders.get(id);
@@ -51,7 +54,7 @@ const doors: Partial<Record<PaymentMethodCode, string>> = {
   Async_NorvoMoney_Inv: 'status_nm',
 };
 
-/** The address in the app that stands for the order. */
+/** Address that opens the order in the app. */
 export function returnLink({ id, method, purchase: { kind, line } }: Order): string {
   const holder = isMobile(line) ? 'mobile' : 'home';
   const word = isMobile(line) ? 'subscribers' : 'billingaccounts';

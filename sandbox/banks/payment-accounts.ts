@@ -32,7 +32,7 @@ const documents = {
   email: required('Correo electrónico', 'email', 5, 60),
 };
 
-/** What a new account takes. Who has no password chooses one to keep it. */
+/** Forms for a new account. In a session without a password they ask for one, with which the account can be stored. */
 export function formsOf(method: PaymentMethodCode, { country }: World, isSecure: boolean): AccountForms {
   const { length } = factsOf(country).mobile;
   const phone = { showForm: true, numberSubscription: required('Número de celular', 'tel', length, length) };
@@ -66,7 +66,7 @@ export const bankTerms = (origin: string) => ({
   externalUrl: `${origin}/backend/pages/terminos-de-tu-banco`,
 });
 
-/** What the customer does in the bank's app, and then confirms in ours. */
+/** Texts for a request that the customer accepts in the bank's app and then confirms in ours. */
 export function acceptedElsewhere(origin: string, purpose: 'payment' | 'subscription'): PendingActions {
   const isPayment = purpose === 'payment';
   return {
@@ -84,11 +84,11 @@ export function acceptedElsewhere(origin: string, purpose: 'payment' | 'subscrip
   };
 }
 
-/** Accounts that are added to pay later bills: Nequi's with a code and the app, those at Wompi on its page. */
+/** Adds accounts that pay later bills: at Nequi with a code and Nequi's app, at Wompi on its page. */
 export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
   const { messages } = world;
   const path = '/api/v2.0/payment/:accountType/invoices/me/subscription/newsubscription?_format=json&billingType';
-  /** What waits for the customer's yes, by its token. */
+  /** Accounts that the customer has not accepted yet, by their token. */
   const begun = new Map<unknown, { customer: Customer; account: PaymentAccount }>();
 
   const begin = (customer: Customer, method: PaymentMethodCode, number: string): string => {
@@ -167,12 +167,12 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
   outside.post('/backend/processor/wompi?[process]', (call) => {
     const { process, choice } = call.fields('process', 'choice');
     if (choice === 'add') finish(process);
-    // Neither an account nor an order is named.
+    // The address back to the app contains neither an account nor an order.
     return new Response(undefined, { status: 303, headers: { location: '/status/mobile/invoices/subscribers/me' } });
   });
 }
 
-/** The form of the code that proves whose phone it is. */
+/** Form for the code that proves that the phone is the customer's. */
 const codeForm = (number: string) => ({
   ...required('Código', 'tel', 6, 6),
   title: shown('Confirma tu cuenta Nequi'),

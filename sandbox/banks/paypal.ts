@@ -4,7 +4,7 @@ import { productRows } from '../payments/order-details';
 import type { AsyncMethod } from './async-method';
 import { bankPage } from './bank-orders';
 
-/** Its order is checked in the app; the customer then pays on its own page. */
+/** PayPal orders: the customer checks the data in the app and pays on PayPal's page. */
 export const paypal: AsyncMethod = {
   data: ({ purchase }) => {
     const { detail, msisdn, ...rows } = productRows(purchase);

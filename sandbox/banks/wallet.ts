@@ -18,17 +18,17 @@ import type { Order, Purchase } from '../world/purchase-types';
 import type { WalletDemand } from '../world/world';
 import { returnLink } from './bank-page';
 
-/** Of every wallet. */
+/** PIN of all wallet accounts. */
 const PIN = '1234';
 
 interface WalletOrder {
   order: Order;
   demand: WalletDemand;
-  /** What the customer brings back from the wallet's page when they allowed the payment there. */
+  /** Code with which the wallet's page leads back to the app after the customer has authorised the payment. */
   leave?: string;
 }
 
-/** Orders that the operator's wallet pays. */
+/** Orders that are paid with the operator's wallet. */
 export function walletRoutes({ app, content, outside, world }: BackEnds): void {
   const { country } = world;
   const orders = new Map<string, WalletOrder>();
@@ -135,7 +135,7 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
     (call) => statusOf(call, ownOrder(call, world), world),
   );
 
-  // The order once more, when the customer comes back from the wallet's page.
+  // The app reads the order again when the customer returns from the wallet's page.
   app.get(
     `${of('packets|topups|invoices')}/purchaseorders/:order/orderDetails?targetMsisdn&_format=json`,
     (call): PurchaseOrder => {

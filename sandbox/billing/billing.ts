@@ -55,7 +55,7 @@ function currentBill(line: Line, bill: Bill): CurrentBill {
         secondaryAction: { show: country === 'CO', label: 'Descargar XML', url: `${invoice}/xml` },
         payment: { ...button('Pagar'), show: due > 0 },
       },
-      // Colombia lists the part first.
+      // Colombia lists the part payment first.
       options: { payment: due ? (country === 'CO' ? [part, total] : [total, part]) : [] },
     },
   };
@@ -63,14 +63,14 @@ function currentBill(line: Line, bill: Bill): CurrentBill {
 
 const notice = (text: string, look: string): BillData['alert'] => ({ ...shown(text), class: look });
 
-/** The bill of a convergent line belongs to its home account; a prepaid line has none. */
+/** Answer for a line without a bill. The bill of a convergent line belongs to its home account. */
 function withoutBill({ account, country }: Line): CurrentBill {
   if (!account.linkedAccountId) return { data: { noData: { value: 'hide' } }, config: {} };
   const title = 'Tu factura está en tu cuenta de hogar';
   const message = 'Tu línea y tu hogar comparten una sola factura.';
   const actions = { convergent: button('Ver factura') };
   const noData = { value: 'is_convergent' };
-  // The older back ends say it in another place.
+  // Older back ends put the message into `error`.
   if (!countryRules[country].unified) return { noData, error: { title, message, actions } };
   return { data: { noData }, config: { title: shown(title), message, actions } };
 }

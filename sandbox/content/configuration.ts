@@ -24,7 +24,7 @@ export function configurationRoutes({ cms, openApp, world }: BackEnds): void {
   ]);
 }
 
-/** The texts and rules of the sign-in pages. */
+/** Texts and validation rules of the sign-in pages. */
 const loginTemplate = {
   config: {
     logo: { show: true, imageURL: '' },

@@ -4,10 +4,10 @@ import { factsOf } from '../countries';
 import { refuse } from '../http/endpoints';
 
 const door = '/backend/components/association';
-/** Whose it is has one home account more. */
+/** Number of the document whose owner has another home account. */
 const HOLDER = '8123456';
 
-/** Where the component that associates identity documents sends them. It answers to the operator, not to the app. */
+/** Endpoint to which the remote component for identity documents sends them. The app itself doesn't call it. */
 export function documentAssociationRoutes({ outside, world }: BackEnds): void {
   outside.post(`${door}/:uuid`, (call) => {
     const { documentType, documentNumber } = call.fields('documentType', 'documentNumber');
@@ -29,7 +29,10 @@ export function documentAssociationRoutes({ outside, world }: BackEnds): void {
   });
 }
 
-/** The element, which refuses to work when the app doesn't tell it what it must. */
+/**
+ * Script of the remote component that adds an identity document. It shows an error if the app doesn't pass all required
+ * data.
+ */
 export const documentAssociation = (country: CountryCode): string => `(() => {
 const needs = { uuid: 'string', platform: 'string', channel: 'string', channelType: 'string', showSkip: 'boolean', isAutoLink: 'boolean', isEmptyState: 'boolean' };
 const button = (id, text) => '<button type="button" id="' + id + '" class="link-button">' + text + '</button>';

@@ -6,7 +6,7 @@ import { htmlPage } from '../http/html-page';
 
 const salt = 'sandbox-shop';
 
-/** Where link cards lead: the operator's shop, which checks who comes, and the survey service. */
+/** Targets of link cards: the operator's shop, which verifies the link's signature, and the survey service. */
 export function linkCardRoutes({ outside, world }: BackEnds): void {
   outside.get('/backend/shop?businessUnit&accountID&hash&appID&sub&exp&redirect&[email]', ({ query }) => {
     const { businessUnit, accountID, hash, appID, sub, exp, redirect, email = '' } = query;
@@ -22,7 +22,7 @@ export function linkCardRoutes({ outside, world }: BackEnds): void {
   });
 }
 
-/** What a deployment says of them. */
+/** Settings with the addresses of the shop and the survey. */
 export const linkCardSettings = (origin: string): Partial<Settings> => ({
   selfLoginBaseUrl: `${origin}/backend/shop?`,
   selfLoginSalt: salt,
@@ -33,7 +33,7 @@ export const linkCardSettings = (origin: string): Partial<Settings> => ({
   medalliaIosFormId: 'ios-1',
 });
 
-/** Asks, and counts the page views that it is told of. */
+/** Script of the survey service. It shows a survey and counts the page views that the app reports. */
 const survey = `window.KAMPYLE_ONSITE_SDK = {
   pageViews: 0,
   updatePageView() { this.pageViews++; },

@@ -6,9 +6,11 @@ import { documentAssociation } from './document-association';
 
 const scripts = '/backend/components';
 
-/** The operator's remote components. They refuse to work when the app doesn't tell them what it must. */
+/**
+ * Scripts of the operator's remote components. A component shows an error if the app doesn't pass all required data.
+ */
 export function remoteComponentRoutes({ outside, world }: BackEnds): void {
-  /** The first fetch of a session fails, so that the next can be seen. */
+  /** The first request for "shaky.js" fails, so that a test can watch the app repeat it. */
   let isShaky = true;
   const documents = world.customers.flatMap((customer) => customer.documents);
   const tips = tipsAbout(documents.find(({ documentVerified }) => !documentVerified));
@@ -31,7 +33,7 @@ export function remoteComponentRoutes({ outside, world }: BackEnds): void {
   });
 }
 
-/** What a deployment says of them. */
+/** Settings with the addresses of the remote components. */
 export const remoteComponentSettings = (origin: string) => ({
   webComponentScriptOrigins: [origin],
   premiumWebComponentScriptUrl: `${origin}${scripts}/premium.js`,
@@ -45,7 +47,7 @@ const item = (data: Record<string, string>): TemplateItem => ({
   supportedVersions: { min: '', max: '' },
 });
 
-/** As templates list them. */
+/** Entries for remote components in account templates. */
 export const remoteItems = (origin: string) => ({
   tips: item({
     title: 'Consejos',
@@ -58,7 +60,7 @@ export const remoteItems = (origin: string) => ({
   foreign: item({ title: 'Ajeno', tagHtml: 'wc-foreign', slug: 'foreign', scriptUrl: 'https://foreign.test/wc.js' }),
 });
 
-/** Asks for the code before a purchase from the balance. */
+/** Remote component that asks for the code before a purchase from the balance. */
 export const codeComponent = (origin: string) => ({
   script: `${origin}${scripts}/code.js`,
   tagHtml: 'identity-validation-otp',
@@ -66,7 +68,10 @@ export const codeComponent = (origin: string) => ({
   feature: 'compra',
 });
 
-/** Every component is a few buttons, each of which raises one event on its own element. */
+/**
+ * Base class of the components. Each consists of a few buttons, and each button raises an event on the component's
+ * element.
+ */
 const base = `
 const raise = (element, name, detail) => element.dispatchEvent(new CustomEvent(name, { detail }));
 const missing = (given, names) => names.filter((name) => given?.[name] === undefined);

@@ -11,7 +11,7 @@ beforeEach(async () => {
 });
 afterEach(() => client.sandbox.stop());
 
-test('the texts of used and remaining data add up to the total, whatever was used', async () => {
+test('the displayed amounts of used and remaining data add up to the total', async () => {
   const [plan] = client.customer.lines[0].packages;
   for (const left of [10_240, 6400, 5427, 1100, 1000]) {
     plan.left = left;
@@ -25,7 +25,7 @@ test('the texts of used and remaining data add up to the total, whatever was use
   }
 });
 
-test('every listed call was made before today', async () => {
+test('the list of calls ends with yesterday', async () => {
   const path = `/mobile/billing/subscribers/${number}/calldetails?_format=json`;
   const { data } = await client.send<UsageDetails>('GET', path);
   const days = listOf(data?.callsList).map(({ dateTimeStart }) => String(dateTimeStart?.value).slice(0, 10));

@@ -69,7 +69,7 @@ export function consumptionRoutes({ app }: BackEnds): void {
   });
 }
 
-/** Where the app itself sends balance to other lines. */
+/** Countries in which the app can transfer balance to other lines. */
 const transferCountries = ['PA', 'BO', 'CO', 'NI'];
 
 function coreBalances({ country, balance, promotions }: Line, forPayment: boolean): CoreBalances {
@@ -133,7 +133,7 @@ function mobilePlan({ country, account, packages, bill }: Line, origin: string):
         shown(unlimited ? 'Ilimitado' : `Hasta el ${dateText(until)}`, name),
       ),
       billingCycle: shown('Del 1 a fin de mes', 'Ciclo de facturación'),
-      // Purchases are charged to the current bill alone.
+      // The monthly charge comes from an earlier invoice, because the current bill also contains purchases.
       monthlyAmount: {
         ...shown(moneyText(country, bill.earlier[0].total), 'Cargo mensual'),
         description: 'Impuestos incluidos',
@@ -154,12 +154,12 @@ function mobilePlan({ country, account, packages, bill }: Line, origin: string):
 function internetUsage(line: Line, origin: string): InternetUsage {
   const title = shown('Consumo de Internet');
   const actions = {
-    // Only Guatemala has the page of the app.
+    // Guatemala shows the details on a page of the app, other countries on a page of the operator.
     showDetail:
       line.country === 'GT'
         ? { show: true, type: 'button', label: 'Ver detalles' }
         : link('Ver detalles', `${origin}/backend/pages/consumo-de-internet`),
-    // The others' details are a component of the operator's.
+    // The details of a hybrid line are a remote component.
     ...(planOf(line.account) === 'hybrid' && {
       showDetailWebComponent: { ...remoteItems(origin).tips.data, show: true, label: 'Ver detalles', title: 'Tu plan' },
     }),
@@ -232,7 +232,7 @@ function usageBalances(line: Line, unit: 'minutes' | 'messages'): UsageBalances 
   };
 }
 
-/** What is left, the soonest end first. */
+/** Returns the packages that have not expired, the first to expire at the top. */
 function packagesOf(line: Line, unit: Unit): Package[] {
   const now = new Date();
   return line.packages
@@ -240,7 +240,7 @@ function packagesOf(line: Line, unit: Unit): Package[] {
     .sort((one, other) => one.until.getTime() - other.until.getTime());
 }
 
-/** An unlimited package says so in place of its total. */
+/** Remaining and total amount of a package, or "Ilimitado". */
 function amounts({ country }: Line, { unit, unlimited = false, left, total }: Package) {
   return {
     remainingValue: unlimited ? shown('Ilimitado') : { ...measure(country, unit, left), label: 'disponibles' },
@@ -261,7 +261,9 @@ function measure(country: CountryCode, unit: Unit, amount: number): Measure {
   return { value: amount, formattedValue: text[unit], show: true };
 }
 
-/** What was used, so that it and what is left add up to the total as their texts round them. */
+/**
+ * Returns the used amount, adjusted so that the rounded texts of the used and the remaining amount add up to the total.
+ */
 function usedOf(total: number, left: number): number {
   const asShown = (amount: number) => (amount >= 1024 ? Math.round(amount / 102.4) * 102.4 : amount);
   return Math.round(asShown(total) - asShown(left));

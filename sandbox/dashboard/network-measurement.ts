@@ -2,7 +2,9 @@ import type { MeasurementConfiguration } from '@core/records/network';
 import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { refuse } from '../http/endpoints';
 
-/** Colombia's consent to measure the mobile network. It has two names, and two configurations tell of it. */
+/**
+ * Consent to measure the mobile network, which Colombia asks for. It has two names, and two configurations contain it.
+ */
 export function networkMeasurementRoutes({ app, world }: BackEnds): void {
   const permission = '/api/v2.0/app/user/permission?_format=json';
   const kinds = ['network_privacy', 'network_measurement'];
@@ -15,7 +17,7 @@ export function networkMeasurementRoutes({ app, world }: BackEnds): void {
     measurement(world.measuredUsers.has(customer.uuid), origin),
   );
 
-  /** Whose consent it is. */
+  /** Returns the id of the user. Refuses an unknown permission. */
   const userOf = (call: CustomerCall) => {
     const { permissionType } = call.fields('permissionType');
     if (!kinds.includes(String(permissionType))) throw refuse(400, `No permission is called "${permissionType}"`);

@@ -6,7 +6,7 @@ import { inDays, type Line } from '../world/lines';
 
 const subscriber = '/api/v2.0/mobile/billing/subscribers/:number';
 
-/** What lies behind the cards of a line: its calls, its messages, and what its data were spent on. */
+/** Detail pages of a line: its calls, its messages, and the apps that used its data. */
 export function usageDetailsRoutes({ app, world }: BackEnds): void {
   app.get(`${subscriber}/calldetails?_format=json`, (call) => usageDetails(call.ownMobileLine(), 'calls'));
   app.get(`${subscriber}/smsdetails?_format=json`, (call) => usageDetails(call.ownMobileLine(), 'messages'));
@@ -15,7 +15,7 @@ export function usageDetailsRoutes({ app, world }: BackEnds): void {
   }
 }
 
-/** A postpaid line calls, the others write, too. */
+/** Lists calls or messages. Lines with a bill have sent no messages. */
 function usageDetails(line: Line, what: 'calls' | 'messages'): UsageDetails {
   const isCalls = what === 'calls';
   const title = shown(isCalls ? 'Detalle de Llamadas' : 'Detalle de Mensajes');
@@ -45,7 +45,7 @@ function usageDetails(line: Line, what: 'calls' | 'messages'): UsageDetails {
 }
 
 function usageRecord({ country }: Line, place: number, isCall: boolean): UsageRecord {
-  // The list ends with yesterday: it changes once a day.
+  // The list ends with yesterday, because real back ends update it once a day.
   const date = inDays(-1 - 2 * place);
   const time = `${String(21 - place).padStart(2, '0')}:15`;
   return {

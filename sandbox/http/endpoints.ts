@@ -2,7 +2,7 @@ import { Hono, type Context } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
-/** Ends a call with a failure; `body` is what the back end says. */
+/** Error that ends a call. The back end answers with its `body`. */
 export class Refusal extends HTTPException {
   constructor(
     status: ContentfulStatusCode,
@@ -14,17 +14,17 @@ export class Refusal extends HTTPException {
 
 export const refuse = (status: ContentfulStatusCode, message: string): Refusal => new Refusal(status, { message });
 
-/** One request, after its address was checked. */
+/** A request whose address has been checked. */
 export class Call {
   constructor(
     readonly request: Request,
-    /** The parts of the path that vary. */
+    /** Values of the path's parameters. */
     readonly path: Record<string, string>,
     readonly query: Record<string, string>,
     readonly body: Record<string, unknown>,
   ) {}
 
-  /** Absolute, for links that leave the app. */
+  /** Origin of the request, for links that must be absolute. */
   get origin(): string {
     return new URL(this.request.url).origin;
   }
@@ -33,7 +33,7 @@ export class Call {
     return this.request.headers.get(name);
   }
 
-  /** The named fields of the body, which must all be there. */
+  /** Returns the named fields of the body as texts. Refuses the call if one is missing. */
   fields<Name extends string>(...names: Name[]): Record<Name, string> {
     const found = names.map((name) => {
       const value = this.body[name];
@@ -43,7 +43,7 @@ export class Call {
     return Object.fromEntries(found) as Record<Name, string>;
   }
 
-  /** A record in the body, to ask for its fields. */
+  /** Returns a call whose body is the named record, so that its fields can be checked in the same way. */
   within(name: string): Call {
     const record = this.body[name];
     if (typeof record !== 'object' || record === null) throw refuse(400, `The field "${name}" is missing`);
@@ -59,16 +59,16 @@ export class Call {
 
 type Verb = 'get' | 'post' | 'put' | 'patch' | 'delete';
 
-/** An answer that is no `Response` goes out as JSON. */
+/** Functions that declare endpoints. An answer that isn't a `Response` is sent as JSON. */
 export type Endpoints<C> = Record<Verb, (address: string, answer: (call: C) => unknown) => void>;
 
 /**
- * Declares endpoints by their address, query included:
+ * Returns functions that declare endpoints by their address, including the query:
  *
  *     endpoints.get('/api/orders/:id?_format=json&attempt&[force=true]', (call) => …)
  *
- * `attempt` takes any value, `force` may be absent. Whatever else stands in a query is refused.
- * With `forms` a body may also be the fields of a form.
+ * `attempt` accepts any value, and `force` is optional. Other parameters are refused.
+ * If `forms` is set, the body can also be a submitted HTML form.
  */
 export function endpoints<C>(routes: Hono, admit: (call: Call) => C, { forms = false } = {}): Endpoints<C> {
   const declare = (verb: Verb) => (address: string, answer: (call: C) => unknown) => {
@@ -132,7 +132,7 @@ async function bodyOf(context: Context, forms: boolean): Promise<Record<string, 
     const body: unknown = JSON.parse(text);
     if (typeof body === 'object' && body !== null && !Array.isArray(body)) return body as Record<string, unknown>;
   } catch {
-    // Told below.
+    // Invalid JSON is refused below.
   }
   throw refuse(400, 'The body is no JSON record');
 }

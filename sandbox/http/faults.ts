@@ -1,24 +1,25 @@
 import type { HttpBindings } from '@hono/node-server';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 
-/** Something that goes wrong on purpose. The first that fits a request is taken. */
+/** Simulated failure of requests. The first fault that matches a request is used. */
 export interface Fault {
-  /** A part of the address. */
+  /** Part of the address. All requests that contain it match. */
   path: string;
   method?: string;
-  /** Answers with this status instead of asking the back end. */
+  /** Status of the answer. The back end doesn't get the request, unless `drop` is set. */
   status?: number;
-  /** What such an answer says; without a status it is sent as a success. */
+  /** Content of the answer, which has the status 200 if no other is given. */
   body?: unknown;
-  /** Milliseconds that the answer waits. */
+  /** Delay of the answer in milliseconds. */
   delay?: number;
   /**
-   * Loses the answer: before the request is handled, or after ("answer"). Then a `body` comes in its place. "connection"
-   * closes that after the request was handled and before anything is answered: a browser that has used it before sends
-   * the request again by itself. "request" closes it before anything is handled, as if there were no connection.
+   * Loses the answer: before the request is handled (true), or afterwards ("answer"), when a `body` can replace the
+   * answer. "connection" closes the connection after the request was handled and before any answer: a browser that has
+   * used the connection before repeats the request by itself. "request" closes it before the request is handled, as if
+   * the device were offline.
    */
   drop?: boolean | 'answer' | 'connection' | 'request';
-  /** How many requests it meets; all of them by default. */
+  /** Number of requests that fail. By default all do. */
   times?: number;
 }
 
@@ -34,7 +35,7 @@ export class Faults {
     this.list = [];
   }
 
-  /** Lets the request through to `handle`, or spoils it. */
+  /** Handles a request, or applies the fault that matches it. */
   async meet(request: Request, { outgoing }: HttpBindings, handle: () => Promise<Response>): Promise<Response> {
     const fault = this.take(request);
     if (!fault) return handle();
@@ -42,7 +43,7 @@ export class Faults {
     const drop = (): Response => {
       if (fault.drop === 'connection' || fault.drop === 'request') outgoing.destroy();
       else {
-        // No browser repeats what it has half an answer to.
+        // Browsers don't repeat a request after they have received half of its answer.
         outgoing.writeHead(200, { 'content-length': '2' });
         outgoing.write('{', () => outgoing.destroy());
       }

@@ -2,7 +2,7 @@ import { Hono } from 'hono';
 import { expect, test } from 'vitest';
 import { answerOnce } from './repetitions';
 
-test('a request that comes again with its id is answered like the first, and carried out once', async () => {
+test('handles a request with the same idempotency key once, and repeats the first answer', async () => {
   const answers = [401, 200, 200] as const;
   let done = 0;
   const app = new Hono().use(answerOnce()).post('/', async (context) => {
@@ -13,7 +13,7 @@ test('a request that comes again with its id is answered like the first, and car
     const answer = await app.request('/', { method: 'POST', headers: { 'Idempotency-Key': key } });
     return [answer.status, await answer.json()];
   };
-  // The token had expired: it comes once more, with a new one.
+  // A request that was refused for its expired token is handled when it comes again.
   expect(await send('a')).toEqual([401, { time: 0 }]);
   const first = [200, { time: 1 }];
   expect(await Promise.all([send('a'), send('a')])).toEqual([first, first]);

@@ -1,8 +1,8 @@
 import type { MiddlewareHandler } from 'hono';
 
 /**
- * Carries out once what comes with the same "Idempotency-Key", however often it is sent, as back ends of payments do. A
- * repetition is answered like the first request, also while that is still at work.
+ * Handles requests with the same "Idempotency-Key" only once, as payment back ends do. A repeated request gets the
+ * answer to the first one, even if that is still being handled.
  */
 export function answerOnce(): MiddlewareHandler {
   const answers = new Map<string, Promise<Response>>();
@@ -12,7 +12,7 @@ export function answerOnce(): MiddlewareHandler {
     const answered =
       answers.get(key) ??
       next().then(() => {
-        // With an expired token nothing was done: the same request comes again with a new one.
+        // A request with an expired token was not handled: the app sends it again with a new token.
         if (context.res.status === 401) answers.delete(key);
         return context.res;
       });

@@ -24,11 +24,11 @@ const types: Record<string, string> = {
   '.woff': 'font/woff',
 };
 const compressed = /^(text|application)\/|svg/;
-/** The build puts a hash of the content into these names. */
+/** Matches file names that contain a hash of the content. */
 const hashed = /-\w{8}\.(?:js|css)$/;
 
 const encoders = {
-  // The highest qualities take a hundred times as long, and save one per cent.
+  // The highest qualities take a hundred times as long and save one percent.
   br: (content: Buffer) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
   gzip: (content: Buffer) => promisify(gzip)(content),
 };
@@ -41,16 +41,23 @@ interface StoredFile {
   encoded: Partial<Record<Encoding, Promise<Buffer>>>;
 }
 
-/** Read and compressed once for all sandboxes of a process, until the file changes: the build may be made anew. */
+/**
+ * Files of the build, read and compressed once for all sandboxes of the process. A file that a new build has changed is
+ * read again.
+ */
 const files = new Map<string, StoredFile>();
 
-/** Serves the build as docs/web.md has it: compressed, its pages from any address, and with the site's headers. */
+/**
+ * Serves the build as docs/web.md describes: compressed, with the site's headers, and with index.html for every address
+ * of the app.
+ */
 export class StaticFiles {
   constructor(private readonly folder: string) {}
 
   async respond(request: Request, siteHeaders: Record<string, string>): Promise<Response> {
     const path = decodedPath(request.url);
-    // Only an address of the app becomes its page: a missing script must not. The number of an order may have a dot.
+    // Addresses of the app get index.html, but a missing script must not. Only a known extension marks a file, because
+    // an order's number in an address can contain a dot.
     const file = extname(path) in types ? path : '/index.html';
     const stored = await this.read(file);
     if (!stored) return new Response(`${file} is not in the build (npm run build)`, { status: 404 });

@@ -18,7 +18,7 @@ import type { World } from '../world/world';
 
 interface AdditionalPackage extends Pick<Offer, 'id' | 'name' | 'dollars' | 'days' | 'contents'> {
   group: string;
-  /** What the back end does once it has charged the line. */
+  /** Deviating answer after the line was charged: a success without a text, or a timeout. */
   answers?: 'without words' | 'never';
 }
 
@@ -34,7 +34,7 @@ const packages: readonly AdditionalPackage[] = [
   { ...internet('A4', 50, 28, 7), group: 'Por una semana' },
 ];
 
-/** The content back end charges these to the line at once: a request sent twice buys twice. */
+/** Additional packages, which are charged to the line without an order. A request that is sent twice buys twice. */
 export function additionalPackageRoutes({ cms, world }: BackEnds): void {
   if (world.country === 'GT') {
     cms.get('/api/account/:number/paquenorvos/0/2/0?_format=json', (call): InternetPackageGroups => {
@@ -52,7 +52,7 @@ export function additionalPackageRoutes({ cms, world }: BackEnds): void {
       const kind = world.answerForm === 'codes as numbers' ? numberedKind : namedKind;
       if (call.body['type'] !== kind.recurrencyType || call.body['category'] !== kind.category)
         throw refuse(400, 'El tipo de paquete no existe.');
-      // Nothing else says which line it is for.
+      // Only the package's id says for which line it is bought.
       const [id, number] = sent.paqueteId.split('-');
       const line = call.customer.lines.find(({ account }) => account.displayId === number);
       const found = line && packagesFor(line).find((item) => item.id === id);
@@ -73,7 +73,7 @@ export function additionalPackageRoutes({ cms, world }: BackEnds): void {
   }
 }
 
-/** Plans that are paid with a bill alone have none. */
+/** Postpaid lines, which have no credit limit, are offered no additional packages. */
 const packagesFor = (line: Line) => (line.creditLimit ? packages : []);
 
 const validityOf = ({ days }: AdditionalPackage) => (days === 1 ? '1 día' : `${days} días`);
@@ -103,7 +103,7 @@ const guatemalan = (item: AdditionalPackage, { account }: Line): InternetPackage
   cost: price('GT', item.dollars),
 });
 
-/** What buying one of them is. Nothing where the line is offered none. */
+/** Returns the purchase of an additional package. Undefined if the line isn't offered it. */
 export function additionalPurchase(customer: Customer, line: Line, wanted: string): Purchase | undefined {
   const item = packagesFor(line).find(({ id }) => id === wanted);
   if (!item) return undefined;
@@ -118,13 +118,13 @@ function buy(
   world: World,
 ): InternetPackagePurchase | Response {
   const purchase = additionalPurchase(call.customer, line, item.id);
-  // Too little money is told inside a success.
+  // A balance that is too small is reported with the status 200.
   if (!purchase || !complete(world, purchase, { id: randomUUID(), method: 'coreBalance' })) {
     return { message_type: 'error', status: 0, data: { responseMessage: '' } };
   }
   if (item.answers === 'never') throw refuse(504, '');
   const responseMessage = item.answers ? '' : `Tu paquete "${item.name}" ya está activo.`;
-  // Nothing here forbids to keep the answer to a GET, though it has bought something.
+  // Browsers may cache the answer to a GET request, with which some countries buy: the app has to prevent that.
   const headers = { 'cache-control': 'max-age=600' };
   return Response.json({ message_type: 'SUCCESS', status: 1, data: { responseMessage } }, { headers });
 }

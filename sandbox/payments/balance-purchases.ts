@@ -14,9 +14,9 @@ import { borrow, isLoan } from './loans';
 import { methodsFor, TOP_UP_ID } from './payment-methods';
 import { amountOf, complete, means, numberOf, productOf, receiverOf, requireCode, topUpAmount } from './purchases';
 
-/** Bought at once from the balance or with the bill, without an order: a request sent twice buys twice. */
+/** Purchases from the balance or with the bill. They have no order, so a request that is sent twice buys twice. */
 export function balancePurchaseRoutes({ app, content, openApp, openContent, world }: BackEnds): void {
-  // A purchase that a code confirms goes to the content back end.
+  // Purchases with a code go to the content back end, all others to the app back end.
   for (const door of new Set([app, content])) {
     door.post(
       '/api/v2.0/mobile/upselling/subscribers/:number/acquiredoffers?[type=loan]&targetMsisdn&_format=json',
@@ -28,7 +28,7 @@ export function balancePurchaseRoutes({ app, content, openApp, openContent, worl
     claim(call, world),
   );
 
-  // A repeated request for the code comes without a token.
+  // The app requests the code without a token when it repeats the request.
   (world.country === 'CO' ? openApp : openContent).post(
     '/api/v2.0/mobile/otp/subscribers/:number/code?_format=json',
     (call: Call): CodeTemplate => {
@@ -82,7 +82,7 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
     throw refuse(400, 'El código no es correcto.');
 
   const transactionId = randomUUID();
-  // Too little money is told inside a success.
+  // A balance that is too small is reported with the status 200.
   if (!complete(world, purchase, { id: transactionId, method: name })) {
     const result = {
       value: false,
@@ -110,7 +110,7 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
   };
 }
 
-/** A printed card was paid for in a shop: no money moves here. */
+/** Top-up with a printed card. The customer has paid for it in a shop, so nothing is charged here. */
 function claim(call: CustomerCall, world: World): BalancePurchase {
   call.ownLine();
   const { code } = call.fields('code', 'transactionId');
@@ -138,7 +138,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   if (!('packageId' in body)) {
     if (body.targetMsisdn !== call.query['targetMsisdn'])
       throw refuse(400, 'The field "targetMsisdn" names another line');
-    // Sent as the order's details gave it.
+    // The app sends the amount in the form of the order details, which can be a list.
     return topUpOf(Array.isArray(body.amount) ? body.amount[0]?.amount : body.amount);
   }
   const { currencyId } = factsOf(country).money;
@@ -152,7 +152,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   return { kind: 'packets', customer, line, receiver, amount, offer };
 }
 
-/** A purchase that a code confirms names the own line without the dialling prefix. */
+/** Returns the line that pays. Purchases with a code name it without the dialling prefix. */
 function payerOf(call: CustomerCall): Line {
   const { number } = call.path;
   return call.customer.lines.find((line) => isMobile(line) && line.account.displayId === number) ?? call.ownLine();

@@ -12,10 +12,10 @@ import { complete, numberOf, receiverOf, requireCode, takesTopUps } from './purc
 
 const subscriber = '/api/v2.0/mobile/balancemanagement/subscribers/:number';
 
-/** Names the message with the code of a transfer. */
+/** Template id of the message that contains the code for a transfer. */
 export const TRANSFER_MESSAGE = 'TRANSFERENCIA';
 
-/** Balance that a line sends to another one. A request sent twice sends it twice. */
+/** Balance transfers to other lines. A request that is sent twice transfers the amount twice. */
 export function balanceTransferRoutes({ app, content, world }: BackEnds): void {
   const door = world.country === 'CO' ? app : content;
   door.get(`${subscriber}/securetransferform?_format=json`, (call) => formOf(call.ownMobileLine()));
@@ -94,7 +94,7 @@ function check(call: CustomerCall, world: World): CheckedTransfer {
       transferAmount: shownMoney(country, amount, 'Valor a transferir:'),
       fee: shownMoney(country, feeOf(line), 'Costo:'),
       totalTransferAmount: shownMoney(country, total, 'Total:'),
-      // Its value is what the other requests must name.
+      // The request for the transfer must contain this value.
       targetMsisdn: { ...shown(receiver.account.displayId, 'Recibe:'), value: numberOf(receiver) },
       paymentMethod: shown('Saldo', 'Método de pago:'),
       balance: shownMoney(country, balance, 'Saldo actual:'),
@@ -123,7 +123,7 @@ function transfer(call: CustomerCall, world: World): BalancePurchase {
   const amount = cents(credited + feeOf(line));
   const purchase = { kind: 'transfers', customer: call.customer, line, receiver, amount, credited } as const;
   const transactionId = randomUUID();
-  // Too little money is told inside a success.
+  // A balance that is too small is reported with the status 200.
   if (!complete(world, purchase, { id: transactionId, method: 'coreBalance' })) {
     const formattedValue = 'Tu saldo no es suficiente.';
     return { data: { result: { value: false, label: 'No se transfirió tu saldo', formattedValue, show: true } } };

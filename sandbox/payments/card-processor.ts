@@ -7,7 +7,10 @@ import type { Order } from '../world/purchase-types';
 import type { World } from '../world/world';
 import { payWith } from './settlement';
 
-/** In Paraguay a new card is typed into the processor's own page, which the app opens in a window; some pay there. */
+/**
+ * Page of the card processor in Paraguay, which the app opens in a window. Customers register new cards or pay orders
+ * there.
+ */
 export function cardProcessorRoutes({ outside, world }: BackEnds): void {
   outside.get('/assets/bancard/:library{.+\\.js}', () => file('text/javascript', library));
   outside.get('/backend/processor/card?process', () => file('text/html', page));
@@ -28,7 +31,7 @@ export function cardProcessorRoutes({ outside, world }: BackEnds): void {
   });
 }
 
-/** Lets the customer register one card, or pay the order. */
+/** Starts a process in which the customer can register one card or, if an order is given, pay it. */
 export function registration({ processes }: World, customer: Customer, order?: Order): ProcessorCardForm {
   const processId = randomUUID();
   processes.set(processId, { customer, order });
@@ -38,7 +41,7 @@ export function registration({ processes }: World, customer: Customer, order?: O
 const file = (type: string, text: string): Response =>
   new Response(text, { headers: { 'content-type': `${type}; charset=utf-8` } });
 
-/** Draws the form into a frame, as the processor's library does. */
+/** Script that shows the processor's form in a frame, as the real library does. */
 const library = `
 const createForm = (place, process) => {
   const frame = document.createElement('iframe');

@@ -20,7 +20,7 @@ import { askBank, brandOf, isCardNumber, masked, type Card } from '../world/bank
 import type { World } from '../world/world';
 import { registration } from './card-processor';
 
-/** The customer's stored cards, and the key that encrypts card data. */
+/** Stored cards of the customer, the forms for new ones, and the key that encrypts card data. */
 export function cardRoutes({ app, world }: BackEnds): void {
   const { country } = world;
   const cards = '/api/v2.0/payment/:accountType/invoices/uuid/:uuid/cards';
@@ -66,11 +66,11 @@ export function cardRoutes({ app, world }: BackEnds): void {
     termsAndConditions: { show: true, prefix: 'Al continuar aceptas los', label: 'Términos y Condiciones' },
   };
   app.get(`${form}/me/cards/newcardform?_format=json`, (): PurchaseOrder => ({
-    // Here the fields stand directly in the record of the forms.
+    // In this answer `forms` contains the fields directly.
     config: { ...config, forms: newCardForm(country) as CardForms },
   }));
 
-  // With what is to pay the bills of an account
+  // Form for a card that will pay the bills of an account.
   app.get(`${form}/:number/cards/newcardform?_format=json`, (call): PurchaseOrder => {
     call.ownLine();
     const newBancardForm = country === 'PY' ? registration(world, call.customer) : undefined;
@@ -94,7 +94,7 @@ export function storedCard(card: Card): StoredCard {
   };
 }
 
-/** The card with which a request pays: a stored one of the customer, or a new one. */
+/** Returns the card with which a request pays: a stored one of the customer, or a new one. */
 export function cardToPay(
   call: CustomerCall,
   { country, cardKeys }: World,
@@ -124,7 +124,7 @@ function newCard(country: CountryCode, body: object, number: unknown, month: unk
   return { id: randomUUID(), number, month: Number(month), year: Number(year), needsCode: false };
 }
 
-/** The fields that a new card needs in the country. */
+/** Form fields for a new card, which differ between countries. */
 export function newCardForm(country: CountryCode, asksToEnroll = false): NewCardForm {
   const field = (
     label: string,

@@ -4,10 +4,10 @@ import type { CardPaymentRequest } from '@core/records/orders';
 import { refuse } from '../http/endpoints';
 import type { Customer } from '../world/customers';
 
-/** Where a purchase comes with an electronic invoice. */
+/** Countries in which purchases have an electronic invoice. */
 const countries: readonly CountryCode[] = ['GT', 'PA'];
 
-/** The data of the electronic invoice as the back end knows them. */
+/** Form for the data of the electronic invoice, filled in with what the back end knows. */
 export function invoiceForm(country: CountryCode, customer: Customer): BillingDataForm | undefined {
   if (!countries.includes(country)) return undefined;
   const field = (label: string, value: string, maxLength: number, required = true) => ({

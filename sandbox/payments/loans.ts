@@ -12,14 +12,14 @@ import type { Purchase } from '../world/purchase-types';
 import type { World } from '../world/world';
 import { complete, means, productOf, receiverOf } from './purchases';
 
-/** In dollars: the sums that a line may borrow, with the id of each. */
+/** Amounts that a line can borrow, in dollars, by the id of the loan. */
 const sums = { 'P-2': 2, 'P-5': 5, 'P-10': 10 } as const;
 const isLoanMethod = (method: unknown): boolean => means[method as PaymentMethodCode] === 'loan';
 
-/** What a loan costs on top. */
+/** Adds the fee of a loan to its amount. */
 export const withFee = (amount: number): number => cents(amount * 1.1);
 
-/** Balance, or a package, that the line pays with its next top-ups. */
+/** Loans: balance or a package that the customer pays back with the next top-ups. */
 export function loanRoutes({ app }: BackEnds): void {
   const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
 
@@ -32,7 +32,7 @@ export function loanRoutes({ app }: BackEnds): void {
     return {
       data: {
         products: products.filter((loan) => costOf(loan) <= cents(line.creditLimit - line.debt)),
-        // There is nothing to choose.
+        // A package has only one loan, so the app skips the choice.
         skipOffer: { value: offer !== undefined },
         confirmation: confirmationOf('Se descontará de tus próximas recargas:'),
       },
@@ -48,7 +48,7 @@ export function loanRoutes({ app }: BackEnds): void {
 
 export const isLoan = ({ body }: CustomerCall): boolean => isLoanMethod(body['paymentMethodName']);
 
-/** What the check of the data lists; its values come from the loan. */
+/** Labels of the rows that the check page shows. The app takes their values from the loan. */
 export const confirmationOf = (message: string) => ({
   message: { label: message, show: true },
   purchaseDetail: { label: 'Detalle:', show: true },

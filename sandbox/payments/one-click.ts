@@ -8,7 +8,10 @@ import { storedCard } from './cards';
 import { invoiceForm } from './invoice-data';
 import { orderOfferId } from './payment-methods';
 
-/** What pays at one tap; nothing when the switch is off, or the customer has stored nothing like that. */
+/**
+ * Offer to pay at one tap with a stored payment method. Undefined if the switch `oneClick` is off or the customer has
+ * stored no such method.
+ */
 export function oneClickOffer(purchase: Purchase, world: World): OneClickPaymentOffer | undefined {
   const { kind, customer } = purchase;
   const paymentMethod = world.oneClick && storedMethod(purchase, world.oneClick);

@@ -14,7 +14,9 @@ import { billRows, productRows } from './order-details';
 import { productOf } from './purchases';
 import { paidTogether } from './several-bills';
 
-/** The order with the ways to pay it by card. Stored cards are for who gave their password. */
+/**
+ * Answer that describes an order and how cards can pay it. Stored cards are only listed in sessions with a password.
+ */
 export function orderAnswer(order: Order, world: World, { secure }: SignIn): PurchaseOrder {
   const { id, purchase, method } = order;
   const { country } = world;
@@ -27,9 +29,9 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
       : { newCardForm: newCardForm(country, asksToEnroll) };
   const invoice = isBill ? undefined : invoiceForm(country, customer);
   const tokenizedCards = secure ? customer.cards.map(storedCard) : [];
-  // The older back ends shape their answer in their own way.
+  // Older back ends structure the forms and cards differently.
   const isUnified = countryRules[country].unified;
-  // The line has another name here than in the order's details.
+  // The line's number is called `accountNumber` here, and `msisdn` in the order details.
   const { msisdn, ...rows } = productRows(purchase);
   return {
     data: isBill
@@ -60,7 +62,7 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
   };
 }
 
-/** When and how often a package is paid again. */
+/** Rows that say when and how often a package is renewed. */
 export const renewalRows = (days: number, next: Date) => ({
   nextPayment: shown(dateText(next), 'Próximo pago:'),
   frequency: shown(`Cada ${days} días`, 'Frecuencia:'),
@@ -77,7 +79,7 @@ const states = {
   refused: 'PAYMENT_NON_COMPLETE',
 } as const;
 
-/** How the order stands, and what was paid. */
+/** Answer to a status request: the order's state and what was paid. */
 export function statusAnswer({ id, purchase, state, card, reason }: Order): OrderStatus {
   const { kind, line, receiver, amount, offer, bills } = purchase;
   const isBill = kind === 'invoices';
@@ -102,7 +104,7 @@ export function statusAnswer({ id, purchase, state, card, reason }: Order): Orde
       }),
     },
     config: {
-      // Only packages have texts of their own for a success.
+      // Only packages have their own texts for a successful payment.
       ...(state === 'paid' && offer && { message: { title: '¡Compra exitosa!', body: `Ya tienes ${offer.name}.` } }),
       ...(state === 'refused' && { message: { title: 'No pudimos completar tu pago', body: reason } }),
       options: { retries: { value: 4 }, retryTime: { value: 4 } },

@@ -20,7 +20,7 @@ import { billPurchase } from './several-bills';
 const processorMethods: readonly PaymentMethodCode[] = ['bancard', 'bancardAsync'];
 const cardMethods: readonly PaymentMethodCode[] = ['creditCard', ...processorMethods];
 
-/** The question at which a late order is decided. */
+/** Number of the status request at which an order in the state "late" is paid. */
 const DECIDED_AT = 3;
 
 export function orderRoutes({ app, content, world }: BackEnds): void {
@@ -32,7 +32,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   const open = (call: CustomerCall, purchase: Purchase): PurchaseOrder => {
     call.fields('deviceId');
     const field = country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
-    // Whatever renews itself is paid by card.
+    // Renewals are always paid by card, so the request names no payment method.
     const isRenewal = call.query['renew'] === 'true';
     const method = isRenewal ? 'creditCard' : (call.fields(field)[field] as PaymentMethodCode);
     if (!cardMethods.includes(method) || (processorMethods.includes(method) && country !== 'PY'))
@@ -56,7 +56,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
 
   const orderOf = (call: CustomerCall): Order => ownOrder(call, world);
 
-  // Read again when a card was registered at the processor.
+  // The app reads an order again after a card was registered at the processor.
   content.get(`${purchaseTab}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world, call.signIn));
   content.get(`${bills}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world, call.signIn));
 
@@ -94,12 +94,12 @@ export function statusOf(call: CustomerCall, order: Order, world: World): OrderS
   const isForced = call.query['force'] === 'true';
   order.questions = (order.questions ?? 0) + 1;
   if (order.state === 'late' && (isForced || order.questions >= DECIDED_AT)) settle(world, order);
-  // A forced question settles the order: what was not paid by then is closed.
+  // A forced status request closes an order that has not been paid.
   if (order.state === 'open' && isForced) refuseOrder(order, 'No recibimos tu pago.');
   return statusAnswer(order);
 }
 
-/** The customer's order, which the address must describe as it is. */
+/** Returns the order that the path names. Refuses another customer's order, and a path with another kind or line. */
 export function ownOrder(call: CustomerCall, { orders }: World): Order {
   const line = call.describedLine();
   const order = orders.get(call.path['order']);
@@ -107,7 +107,7 @@ export function ownOrder(call: CustomerCall, { orders }: World): Order {
   const { kind, line: payer, receiver } = order.purchase;
   const target = call.query['targetMsisdn'];
   if (kind !== call.path['kind'] || payer !== line) throw refuse(400, 'The order is one of another kind or line');
-  // Of an order that is paid outside the app, the payer may be named for the one who gets it.
+  // Requests about orders that are paid outside the app may name the paying line as the target.
   const isPaidHere = order.method !== 'bancardAsync' && cardMethods.includes(order.method);
   const targets = isPaidHere ? [receiver] : [receiver, payer];
   if (kind !== 'invoices' && target !== undefined && !targets.map(numberOf).includes(target))
@@ -115,7 +115,7 @@ export function ownOrder(call: CustomerCall, { orders }: World): Order {
   return order;
 }
 
-/** The package or top-up that an order asks for. */
+/** Returns the package or top-up that a request orders. */
 export function linePurchase(call: CustomerCall, world: World): Purchase {
   const { country } = world;
   const { customer } = call;
@@ -131,7 +131,7 @@ export function linePurchase(call: CustomerCall, world: World): Purchase {
   return { kind, customer, line, receiver, amount: price(country, offer.dollars), offer, isRenewal };
 }
 
-/** The account that the body names must be the one of the address. */
+/** Refuses a request whose body and path name different accounts. */
 function requireAccount(call: CustomerCall, { account }: Line): void {
   const { accountNumber } = call.fields('accountNumber');
   if (![account.msisdn, account.billingAccountId, account.primarySubscriberId].includes(accountNumber))

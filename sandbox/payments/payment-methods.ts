@@ -8,7 +8,7 @@ import type { Purchase } from '../world/purchase-types';
 import { confirmationOf, withFee } from './loans';
 import { WALLET, walletMethod } from './wallet-methods';
 
-/** Paid by an account, at a bank or in a wallet. */
+/** Payment methods of banks and wallets, with their labels. */
 const elsewhere: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
   CO: [
     ['Async_PSE', 'PSE'],
@@ -27,20 +27,20 @@ const elsewhere: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
 };
 const qrMethods: Partial<Record<CountryCode, PaymentMethodCode>> = { BO: 'qrPayment', PY: 'norvoQrPos' };
 
-/** Packages are paid on Nequi's page, everything else in its own app. */
+/** Tells whether a purchase is paid in Nequi's app. Packages are paid on Nequi's page instead. */
 export const isNativeNequi = ({ kind }: Purchase): boolean => kind !== 'packets';
 
-/** Where a package can be bought on credit without a look at its balance. */
+/** Countries that list a loan among the payment methods of a package. */
 const lendsPackages: readonly CountryCode[] = ['PA', 'SV'];
 
-/** Stands for the offer when a top-up is paid from the balance or with the bill. */
+/** Offer id of a top-up that is paid from the balance or with the bill. */
 export const TOP_UP_ID = 'recarga';
 
-/** In Colombia a package has another id when an order pays it. */
+/** Id of a package in orders, which differs from the offer's id in Colombia. */
 export const orderOfferId = (country: CountryCode, offerId: string): string =>
   country === 'CO' ? `${offerId}-TC` : offerId;
 
-/** The methods with which the purchase can be paid, in the order of the list. */
+/** Payment methods for a purchase, in the order in which the app lists them. */
 export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: boolean }): PaymentMethodMap {
   const { kind, line, receiver, amount, offer } = purchase;
   const { country, balance } = line;
@@ -104,7 +104,7 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
   }
   if (line.bill && plan && kind !== 'invoices') {
     const charge = confirmation('Se sumará a tu próxima factura.');
-    // On a hybrid line a code confirms it.
+    // A hybrid line needs a code for a purchase with the bill.
     if (plan === 'postpaid') add('invoiceCharge', 'Cargo a factura', { ...topUpId, confirmation: charge });
     if (plan === 'hybrid')
       add('invoiceChargeSecurity', 'Cargo a factura con código', { ...topUpId, confirmation: charge });

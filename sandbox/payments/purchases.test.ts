@@ -16,7 +16,7 @@ afterEach(() => client.sandbox.stop());
 const deviceId = 'device-1';
 const invoiceData = { fullname: 'Ana Morales', nit: '8-123-456', address: '', email: 'ana@kelda.test' };
 
-/** The customer's own mobile line, or the line of another customer. */
+/** Returns the first mobile line of the signed-in customer, or of another one. */
 function lineOf(user = client.customer.user) {
   const line = client.sandbox.state.customer(user)?.lines[0];
   if (!line?.account.msisdn) throw new Error('No mobile line');
@@ -26,7 +26,7 @@ function lineOf(user = client.customer.user) {
 const orders = (kind: string, number = lineOf().number) =>
   `/payment/mobile/${kind}/subscribers/${number}/purchaseorders`;
 
-/** Makes an order, as the payment choice does. */
+/** Creates an order and returns its id. */
 async function order(kind: string, body: object, target = lineOf().number): Promise<string> {
   const query = kind === 'invoices' ? '' : `targetMsisdn=${target}&`;
   const answer = await client.send<PurchaseOrder>('POST', `${orders(kind)}?${query}_format=json`, {
@@ -55,7 +55,7 @@ const newCard = (numberCard: string, cvv = '123') =>
 const packageNames = (line = lineOf().line) => line.packages.map(({ name }) => name);
 
 describe('a package', () => {
-  test('paid by card is charged once, however often the order is confirmed', async () => {
+  test('is charged once, however often the order is confirmed', async () => {
     await enter('ana');
     const id = await order('packets', { offerId: '1001' });
     await pay('packets', id, storedCard());
@@ -80,7 +80,7 @@ describe('a package', () => {
     ]);
   });
 
-  test('whose answer was lost on the way was still bought, once', async () => {
+  test('is bought once if the answer to the payment is lost', async () => {
     await enter('ana');
     const id = await order('packets', { offerId: '1001' });
     client.sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'answer', times: 1 });
@@ -89,7 +89,7 @@ describe('a package', () => {
     expect(client.sandbox.state.charges).toHaveLength(1);
   });
 
-  test('costs the balance what its details said, and is refused when that is too small', async () => {
+  test('costs the price in its details, and is refused if the balance is too small', async () => {
     await enter('ana');
     const { line, number } = lineOf();
     const buy = async (packetId: string) => {
@@ -113,11 +113,16 @@ describe('a package', () => {
   });
 });
 
-describe('a card with an outcome of its own', () => {
+describe('a payment with a test card', () => {
   test.each([
-    ['is refused after the order was taken', 'refused', ['PAYMENT_NON_COMPLETE'], 0],
-    ['never ends', 'pending', [1, 2, 3, 4, 5].map(() => 'PAYMENT_PENDING'), 0],
-    ['ends at the third question', 'late', ['PAYMENT_PENDING', 'PAYMENT_PENDING', 'FULFILLMENT_COMPLETE'], 1],
+    ['is refused after the order was accepted', 'refused', ['PAYMENT_NON_COMPLETE'], 0],
+    ['stays pending', 'pending', [1, 2, 3, 4, 5].map(() => 'PAYMENT_PENDING'), 0],
+    [
+      'is completed at the third status request',
+      'late',
+      ['PAYMENT_PENDING', 'PAYMENT_PENDING', 'FULFILLMENT_COMPLETE'],
+      1,
+    ],
   ] as const)('%s', async (_, outcome, states, charges) => {
     await enter('ana');
     const id = await order('packets', { offerId: '1001' });
@@ -131,7 +136,12 @@ describe('a card with an outcome of its own', () => {
 
   test.each([
     ['is declined at once', specialCards.declined, '123', '402: Tu banco rechazó la tarjeta.'],
-    ['is declined for its code', '4111111111111111', '000', '402: El código de seguridad no es correcto.'],
+    [
+      'is declined because of its security code',
+      '4111111111111111',
+      '000',
+      '402: El código de seguridad no es correcto.',
+    ],
   ])('%s', async (_, number, code, message) => {
     await enter('ana');
     const id = await order('packets', { offerId: '1001' });
@@ -141,7 +151,7 @@ describe('a card with an outcome of its own', () => {
   });
 });
 
-test('a top-up reaches the other line, and the own balance pays it', async () => {
+test("a top-up for another line is paid from the customer's own balance", async () => {
   await enter('ana');
   const own = lineOf();
   const other = lineOf('carla');
@@ -153,11 +163,11 @@ test('a top-up reaches the other line, and the own balance pays it', async () =>
   expect([own.line.balance, other.line.balance]).toEqual([before[0] - 5.5, before[1] + 5.5]);
 });
 
-test('a purchase put on the bill needs the code that was sent', async () => {
+test('a purchase with the bill needs the code that was sent', async () => {
   await enter('carla', 'GT');
   const { line, number, displayId } = lineOf();
   const before = owed(line.bill);
-  // The code's dialogue leaves the dialling prefix out, and asks the content back end.
+  // Purchases with a code name the line without the dialling prefix and go to the content back end.
   const path = `/mobile/upselling/subscribers/${displayId}/acquiredoffers?targetMsisdn=${number}&_format=json`;
   const paymentMethodName = 'invoiceChargeSecurity';
   const body = { packageId: '1001', paymentAmount: 8, paymentCurrencyId: 'GTQ', paymentMethodName };
@@ -177,7 +187,7 @@ describe('a bill', () => {
     return (await client.send<CurrentBill>('GET', path)).data;
   };
 
-  test('paid in part and then in full shows what is left, then that it is paid', async () => {
+  test('shows the rest after a part payment, and that it is paid after the full payment', async () => {
     await enter('bruno');
     const due = owed(lineOf().line.bill);
     const accountNumber = lineOf().number;
@@ -203,8 +213,8 @@ describe('a bill', () => {
   });
 });
 
-describe('an order is refused', () => {
-  test('when it is paid as another one, for another line, or with a card of somebody else', async () => {
+describe('the payment of an order is refused', () => {
+  test("if the request names another kind, another line or another customer's card", async () => {
     await enter('ana');
     const id = await order('packets', { offerId: '1001' });
     await expect(pay('topups', id, storedCard())).rejects.toThrow('another kind');
@@ -213,7 +223,7 @@ describe('an order is refused', () => {
     expect(client.sandbox.state.charges).toEqual([]);
   });
 
-  test('when a card number or code comes in the clear', async () => {
+  test('if it contains an unencrypted card number or security code', async () => {
     await enter('ana');
     const id = await order('packets', { offerId: '1001' });
     const card = await newCard('4111111111111111');
@@ -247,7 +257,7 @@ test("a card registered at the processor's page pays the order", async () => {
 test.each([
   ['CO', 'recargas', '1001-TC'],
   ['GT', 'recharges', '1001'],
-] as const)('%s has its own words for offers and card orders', async (country, topUps, offerId) => {
+] as const)('%s has its own names for top-up offers and ids for ordered packages', async (country, topUps, offerId) => {
   await enter('ana', country);
   const { number } = lineOf();
   const path = `/mobile/upselling/subscribers/${number}/availableoffers?_format=json`;

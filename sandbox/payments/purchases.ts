@@ -24,7 +24,7 @@ import type { World } from '../world/world';
 
 type Means = 'balance' | 'bill' | 'loan' | 'nothing';
 
-/** What each method takes the money from that needs neither a card, an account nor an outside page. */
+/** Source of the money for payment methods that need neither a card nor an outside account. */
 export const means: Partial<Record<PaymentMethodCode, Means>> = {
   coreBalance: 'balance',
   freePacket: 'nothing',
@@ -44,7 +44,10 @@ const flows: Record<PurchaseKind, PaymentFlowName> = {
   addons: 'compras',
 };
 
-/** Delivers and charges; false, and neither, when there is too little money or nothing is owed any more. */
+/**
+ * Delivers and charges a purchase. Returns false and does neither if there is too little money or the bill is already
+ * paid.
+ */
 export function complete(world: World, purchase: Purchase, { id, method, card, payer }: Payment): boolean {
   const { kind, customer, line, amount, offer } = purchase;
   const paidFrom = means[method];
@@ -78,7 +81,7 @@ function deliver(purchase: Purchase): boolean {
   const { kind, receiver, amount, offer } = purchase;
   if (kind === 'invoices') {
     const bills = partsOf(purchase);
-    // All of them, or none.
+    // Either all bills are paid or none.
     return (
       bills.every(({ line, amount }) => amount <= owed(line.bill)) &&
       bills.every(({ line, amount }) => payBill(line, amount))
@@ -89,14 +92,14 @@ function deliver(purchase: Purchase): boolean {
   return true;
 }
 
-/** How often the top-up counts. */
+/** Returns the factor by which a top-up is multiplied, and uses up the offer of a double one. */
 function takeDouble(receiver: Line): number {
   if (receiver.doubleTopUp !== 'active') return 1;
   receiver.doubleTopUp = undefined;
   return 2;
 }
 
-/** The card pays the package from now on. */
+/** Renews the package with this card from now on. */
 function renewWith({ receiver, offer }: Purchase, card: Card): void {
   if (!offer) return;
   const others = receiver.renewals.filter(({ offerId }) => offerId !== offer.id);
@@ -105,7 +108,9 @@ function renewWith({ receiver, offer }: Purchase, card: Card): void {
   receiver.renewals = [...others, renewal];
 }
 
-/** What an order is for whose answer names the amount, which needn't be the one that was asked for. */
+/**
+ * Returns the purchase that an order is made for. In the form "order for another amount" it costs more than requested.
+ */
 export function asOrdered(purchase: Purchase, { answerForm, country }: World): Purchase {
   const { kind, line, amount, bills } = purchase;
   if (answerForm !== 'order for another amount' || bills) return purchase;
@@ -120,17 +125,20 @@ export function productOf({ kind, offer, bills }: Purchase): string {
   return offer?.name ?? 'Recarga';
 }
 
-/** The MSISDN of a mobile line, the billing account of another. */
+/**
+ * Number by which addresses and charges name an account: the MSISDN of a mobile line, the billing account of a home
+ * account.
+ */
 export const numberOf = ({ account }: Line): string => account.msisdn ?? account.billingAccountId ?? '';
 
-/** The mobile line that gets a purchase. It may be another customer's. */
+/** Finds the mobile line that gets a purchase, which can be another customer's. Refuses unknown numbers. */
 export function receiverOf(world: World, msisdn: string): Line {
   const line = world.mobileLine(msisdn);
   if (!line) throw refuse(404, 'El número ingresado no pertenece a Norvo.');
   return line;
 }
 
-/** The code that was sent to the line that pays. */
+/** Refuses a code that wasn't sent to the paying line. */
 export function requireCode({ messages }: World, payer: string, code: unknown): void {
   if (!messages.useCode('pay from a line', payer, code)) throw refuse(400, 'El código no es correcto.');
 }
@@ -138,18 +146,19 @@ export function requireCode({ messages }: World, payer: string, code: unknown): 
 export const takesTopUps = (line: Line): boolean =>
   isMobile(line) && !line.account.maintenanceMode && ['prepaid', 'hybrid'].includes(planOf(line.account));
 
-// Amounts
-
-/** The smallest and the largest top-up. */
+/** Smallest and largest amount of a top-up. */
 export const topUpLimits = ({ country }: Line) => ({ min: price(country, 1), max: price(country, 50) });
 
-/** What a part payment of the bill may be. */
+/** Smallest and largest part payment of a bill. */
 export function partLimits({ country }: Line, bill: Bill): { min: number; max: number } {
   if (bill.overdue) return { min: bill.overdue, max: bill.overdue };
   return { min: Math.min(price(country, 2), owed(bill)), max: owed(bill) };
 }
 
-/** An amount as the app sends it; refused when it is none, or finer than the country's money. Bills can have cents. */
+/**
+ * Reads an amount that the app sent. Refuses invalid ones, and cents in countries whose money has none, except for
+ * bills.
+ */
 export function amountOf(country: Line['country'], text: unknown, hasCents = false): number {
   const amount = text === '' || text === undefined ? NaN : Number(text);
   const { decimals } = factsOf(country).money;

@@ -4,7 +4,7 @@ import type { Order } from '../world/purchase-types';
 import type { World } from '../world/world';
 import { complete } from './purchases';
 
-/** The bank decides, unless it has done so. */
+/** Pays an open order with a card. The card number determines the outcome. */
 export function payWith(world: World, order: Order, card: Card, code?: string): void {
   if (order.state !== 'open') return;
   order.card = card;
@@ -14,7 +14,7 @@ export function payWith(world: World, order: Order, card: Card, code?: string): 
   else order.state = verdict;
 }
 
-/** A card that is declined at once ends the order, too. */
+/** Returns the bank's verdict. If the bank declines the card at once, the order is refused and the call fails. */
 function verdictOn(order: Order, card: Card, code: string | undefined): Verdict {
   try {
     return askBank(card, code);
@@ -24,14 +24,14 @@ function verdictOn(order: Order, card: Card, code: string | undefined): Verdict 
   }
 }
 
-/** Money moves, and what was bought is delivered; of an order that is decided already nothing more. */
+/** Charges and delivers an order, unless it is already paid or refused. */
 export function settle(world: World, order: Order): void {
   if (order.state === 'paid' || order.state === 'refused') return;
   if (complete(world, order.purchase, order)) order.state = 'paid';
   else refuseOrder(order, 'Ya no hay nada por pagar.');
 }
 
-/** What was paid stays paid: who goes back to the page of a wallet can't refuse it any more. */
+/** Refuses an order. A paid one stays paid, even if the customer returns to the wallet's page and refuses it there. */
 export function refuseOrder(order: Order, reason: string): void {
   if (order.state === 'paid') return;
   order.state = 'refused';

@@ -25,7 +25,7 @@ async function order(invoices: PaidTogether, amount: number): Promise<string> {
 
 const all: PaidTogether = { home: ['F-504-0912'], mobile: ['F-502-0912', 'F-503-0912'] };
 
-test('open bills of several accounts are paid by one order, and then there is nothing to pay together', async () => {
+test('an order can pay the open bills of several accounts, and then the offer to pay them together disappears', async () => {
   const { data } = await client.send<OpenBills>('GET', `${billing()}/details?_format=json`);
   expect(listOf(data?.home).map(({ selected }) => selected)).toEqual([
     { value: true, show: false },
@@ -49,11 +49,11 @@ test('open bills of several accounts are paid by one order, and then there is no
 });
 
 test.each<[string, PaidTogether, number]>([
-  ['a sum that is not theirs', all, 372_001],
-  ['one that a card pays by itself', { ...all, home: [...all.home, 'F-505-0912'] }, 652_000],
-  ['all but the overdue one', { ...all, home: [] }, 192_000],
-  ['one twice', { ...all, mobile: ['F-502-0912', 'F-502-0912'] }, 420_000],
-  ['one of the other kind', { home: [...all.home, 'F-502-0912'], mobile: [] }, 300_000],
-])('no order pays %s', async (_, invoices, amount) => {
+  ['an amount that differs from their sum', all, 372_001],
+  ['a bill that a card pays automatically', { ...all, home: [...all.home, 'F-505-0912'] }, 652_000],
+  ['all bills except the overdue one', { ...all, home: [] }, 192_000],
+  ['the same bill twice', { ...all, mobile: ['F-502-0912', 'F-502-0912'] }, 420_000],
+  ['a mobile bill in the list of home bills', { home: [...all.home, 'F-502-0912'], mobile: [] }, 300_000],
+])('refuses an order for %s', async (_, invoices, amount) => {
   await expect(order(invoices, amount)).rejects.toThrow(/^4/);
 });

@@ -11,7 +11,7 @@ import { billRows, isPartOf } from './order-details';
 import { methodsFor } from './payment-methods';
 import { amountOf, billAmount } from './purchases';
 
-/** Bills of several accounts that are paid together, which Colombia alone knows. */
+/** Payment of several accounts' bills together, which only exists in Colombia. */
 export function severalBillsRoutes({ app, world }: BackEnds): void {
   if (world.country !== 'CO') return;
 
@@ -66,7 +66,7 @@ export function severalBillsRoutes({ app, world }: BackEnds): void {
   );
 }
 
-/** What the order of a bill pays: that of the line, or those that the body lists. */
+/** Returns the purchase for a bill order: the line's own bill, or those that the body lists. */
 export function billPurchase(call: CustomerCall, line: Line): Purchase {
   const { amount, invoices, isPartialPayment } = call.body;
   const isPart = isPartOf(isPartialPayment);
@@ -78,7 +78,7 @@ export function billPurchase(call: CustomerCall, line: Line): Purchase {
   return paidWithOthers(call, line, amount);
 }
 
-/** As the summary lists them. */
+/** Rows of the summary for bills that were paid together. */
 export function paidTogether(bills: readonly PaidBill[]) {
   const listed = (wanted: boolean) => bills.filter(({ line }) => isMobile(line) === wanted);
   const paid = ({ line, amount }: PaidBill) => shownMoney(line.country, amount, 'Monto:');
@@ -99,10 +99,10 @@ export function paidTogether(bills: readonly PaidBill[]) {
 
 const openLines = ({ lines }: Customer): Line[] => lines.filter(({ bill }) => owed(bill) > 0);
 
-/** A card pays the others by itself. */
+/** Tells whether a bill can be paid together with others. One that a card pays automatically can't. */
 const isOffered = ({ paysAutomatically }: Line): boolean => !paysAutomatically;
 
-/** An overdue bill can't be left out. */
+/** The customer can't leave out an overdue bill. */
 const isOptional = ({ bill }: Line): boolean => !bill?.overdue;
 
 function openBill(line: Line) {
@@ -125,7 +125,7 @@ function paidWithOthers(call: CustomerCall, line: Line, text: unknown): Purchase
     if (!payable) throw refuse(409, 'Una de estas facturas ya está pagada.');
     if (!idsOf(body[isMobile(payable) ? 'mobile' : 'home']).includes(id))
       throw refuse(400, `The bill "${String(id)}" is one of the other kind`);
-    // Together they are paid in whole pesos.
+    // Bills that are paid together are rounded down to whole pesos.
     return { line: payable, amount: Math.trunc(owed(payable.bill)) };
   });
   if (!bills.length || new Set(chosen).size < chosen.length) throw refuse(400, 'Each bill is listed once');

@@ -11,7 +11,7 @@ import { refuse } from '../http/endpoints';
 import { maskedNumber, type PaymentAccount } from '../world/bank';
 import { storedCard } from './cards';
 
-/** With what the bills of an account can be paid from now on. */
+/** Payment methods that customers can store for their bills. */
 const allowed: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
   CO: [
     ['creditCard', 'Tarjeta'],
@@ -30,7 +30,7 @@ function storedAccount(account: PaymentAccount): SubscriptionAccount {
   };
 }
 
-/** What the customer stored to pay bills with: cards, and accounts at banks and wallets. */
+/** Stored payment methods for bills: cards, and accounts at banks and wallets. */
 export function subscriptionRoutes({ app, world }: BackEnds): void {
   const subscriptions = '/api/v2.0/payment/:accountType/invoices/uuid/:uuid/subscriptions';
   const admit = (call: CustomerCall) => {

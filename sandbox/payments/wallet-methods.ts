@@ -8,7 +8,10 @@ import type { Purchase } from '../world/purchase-types';
 
 export const WALLET = 'Norvo Money';
 
-/** In some countries the wallet is paid within the app, in others the customer allows it on the wallet's page first. */
+/**
+ * Countries with the operator's wallet. "inside": the customer pays within the app. "outside": the customer first
+ * authorises the payment on the wallet's page.
+ */
 const countries: Partial<Record<CountryCode, 'inside' | 'outside'>> = {
   BO: 'inside',
   GT: 'inside',
@@ -17,7 +20,10 @@ const countries: Partial<Record<CountryCode, 'inside' | 'outside'>> = {
   SV: 'outside',
 };
 
-/** The wallet as a method of the purchase. Of a bill it asks first whose wallet pays. */
+/**
+ * Returns the wallet's entry in the list of payment methods. For bills it contains a form that asks which wallet
+ * account pays.
+ */
 export function walletMethod({ kind, line, customer }: Purchase): [PaymentMethodCode, Partial<PaymentMethodOption>][] {
   const place = countries[line.country];
   if (!place) return [];
@@ -30,7 +36,7 @@ export function walletMethod({ kind, line, customer }: Purchase): [PaymentMethod
     placeholder: 'Número de celular',
     type: 'tel',
     validations: { required: true, minLength: own[0]?.length ?? maxLength, maxLength: own[0]?.length ?? maxLength },
-    // Who has several lines picks one of them.
+    // A customer with several lines chooses one of them.
     ...(own.length > 1 && { options: own }),
   };
   const forms = {

@@ -7,10 +7,12 @@ import { Refusal, refuse } from '../http/endpoints';
 import { CODE } from '../world/messages';
 import { scanKit } from './scan-kit';
 
-/** Wrong answers after which a document's questions are no longer asked. */
+/** Number of wrong answers after which the security questions for a document are locked. */
 const TRIES = 3;
 
-/** Proves that an identity document is the customer's: by questions, or by a scan of their face and the document. */
+/**
+ * Verifies that an identity document belongs to the customer, with security questions or a scan of face and document.
+ */
 export function identityVerificationRoutes({ app, content, identity, outside, world }: BackEnds): void {
   const path = '/api/v2.0/user/document/:country/:type/:number';
   const wrongAnswers = new Map<IdentificationDocument, number>();
@@ -73,7 +75,9 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
     return success({ sessionToken });
   });
 
-  /** The document whose scan this is, and what the stand-in's buttons said of it. */
+  /**
+   * Returns the scanned document and the pictures, which name the button that was pressed in the simulated scan kit.
+   */
   const scanOf = (call: CustomerCall, ...pictures: string[]) => {
     if (!call.header('x-user-agent')?.startsWith('scan-kit')) throw refuse(400, 'The kit has not said who it is');
     requireWord(call, 'country', world.country);
@@ -93,7 +97,7 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
     const { document, ekyc } = scanOf(call, 'faceScan', 'auditTrailImage', 'lowQualityAuditTrailImage');
     switch (ekyc.faceScan) {
       case 'blurred':
-        // The back end asks for another try inside a refusal, too.
+        // The back end can also ask for another try with an error status.
         throw new Refusal(400, again('EKYC-ENROLL-LIVE-FACE-MAP:ERR2'));
       case 'stranger':
         throw refusal(400, 'EKYC-ENROLL-LIVE-FACE-MAP:ERR5', 'El rostro no coincide');
@@ -122,7 +126,7 @@ export const identityVerificationSettings = (origin: string) => ({
   faceTecScriptUrl: `${origin}/backend/scan-kit.js`,
 });
 
-/** One that is verified can't be verified again. */
+/** Returns the customer's document. Refuses an unknown one, and one that is already verified. */
 function unverified({ customer }: CustomerCall, type: string, number: string): IdentificationDocument {
   const document = customer.documents.find(
     ({ documentType, documentNumber }) => documentType === type && documentNumber === number,

@@ -6,10 +6,10 @@ import { dialled } from '../countries';
 import { refuse, type Call } from '../http/endpoints';
 import type { Contact } from '../world/customers';
 
-/** The word that deletes a user, as it stands. */
+/** Word that the customer must type to delete their user. */
 const DELETION_WORD = 'BORRAR';
 
-/** What customers change of themselves, until they leave for good. */
+/** Changes of the user's name, contacts and sign-in name, and the deletion of the user. */
 export function profileRoutes({ app, identity, world }: BackEnds): void {
   const { country, messages } = world;
 
@@ -27,7 +27,7 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
     return success({});
   }
 
-  /** Adds a number as people know it; takes one off as it is listed, with its prefix. */
+  /** Adds or removes a contact. A new phone number comes without the dialling prefix, one to remove with it. */
   function changeContacts({ customer, body }: CustomerCall): IdentityResponse {
     const { phoneList, emailList } = body['contactMedium'] as Record<string, Record<string, unknown>[]>;
     const [entry] = phoneList ?? emailList ?? [];
@@ -45,7 +45,10 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
     return success({});
   }
 
-  /** The first call has a code sent to what the customer signs in with until now; the second brings it. */
+  /**
+   * Changes the e-mail address or phone number to sign in with. The first call sends a code to the old one, and the
+   * second call contains the code.
+   */
   function changeSignInName(call: CustomerCall): IdentityResponse {
     const { customer } = call;
     const asked = call.within('alternateUsername');
@@ -83,7 +86,7 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
     });
   }
 
-  /** The customer's contact that a call is about. */
+  /** Returns the contact that a call names. */
   function contactOf(call: CustomerCall): Contact {
     call.ownUuid();
     requireTrace(call);

@@ -1,6 +1,6 @@
 /**
- * Stands in for the kit that scans faces and documents. Its buttons say what the camera would see; the back end's blobs
- * tell it how to go on.
+ * Simulates the kit that scans faces and documents. Its buttons determine what the camera sees, and the blobs in the
+ * back end's answers determine the next step.
  */
 export const scanKit = `(() => {
 const FaceTecSessionStatus = { SessionCompletedSuccessfully: 0, UserCancelled: 3 };
@@ -31,7 +31,7 @@ class FaceTecSession {
     const { backgroundColor, textFont } = look.guidanceCustomization;
     this.screen.style = 'width:100vw;height:100dvh;max-width:none;max-height:none;border:0;text-align:center;color:white;' +
       'background:' + backgroundColor + ';font-family:' + textFont;
-    // As on a phone, nothing but the kit's own button closes it.
+    // Only the kit's own button closes the scan, as on a phone.
     this.screen.oncancel = (event) => event.preventDefault();
     document.body.append(this.screen);
     this.screen.showModal();

@@ -14,7 +14,7 @@ afterEach(() => sandbox.stop());
 
 const verifier = 'only-the-browser-knows-it';
 
-/** Signs in on the page and gives the code with which it sends the user back. */
+/** Signs in on Auth0's page and returns the code with which it leads back to the app. */
 async function codeFor(username: string): Promise<string> {
   const query = new URLSearchParams({
     client_id: 'kelda-auth0',
@@ -42,14 +42,14 @@ const exchange = (code: string, code_verifier = verifier) =>
   tokens({ grant_type: 'authorization_code', code, code_verifier });
 const renew = (refresh_token: string) => tokens({ grant_type: 'refresh_token', refresh_token });
 
-test('a code is worth tokens once, to the browser that began the sign-in', async () => {
+test('exchanges a code for tokens once, and only for the browser that started the sign-in', async () => {
   expect((await exchange(await codeFor('ana'), 'guessed')).error).toBe('invalid_grant');
   const code = await codeFor('ana');
   expect((await exchange(code)).id_token).toBeTruthy();
   expect((await exchange(code)).error).toBe('invalid_grant');
 });
 
-test('a refresh token counts once, and what it brings is good for the back ends', async () => {
+test('accepts a refresh token once, and the back ends accept the renewed tokens', async () => {
   const first = await exchange(await codeFor('ana'));
   const next = await renew(first.refresh_token);
   expect((await renew(first.refresh_token)).error).toBe('invalid_grant');

@@ -6,10 +6,10 @@ import type { Customer } from '../world/customers';
 
 const tenant = '/backend/auth0';
 const client = 'kelda-auth0';
-/** The device build, with whose addresses the pages call it back. */
+/** Id of the device build, which is also the scheme of the addresses that lead back to it. */
 export const deviceApp = 'com.norvo.kelda';
 
-/** A sign-in that the app may exchange for tokens, once. */
+/** Completed sign-in that the app can exchange for tokens once. */
 interface Grant {
   customer: Customer;
   nonce: string;
@@ -17,18 +17,18 @@ interface Grant {
   redirectUri: string;
 }
 
-/** The settings of a country that signs in through Auth0. */
+/** Settings of a country that signs in through Auth0. */
 export const auth0Settings = (origin: string): Partial<Settings> => ({
   auth0Enabled: 'true',
   AUTH0_DOMAIN: origin + tenant,
   AUTH0_CLIENT_ID: client,
 });
 
-/** A tenant of Auth0: its sign-in page, its tokens, and the session that it keeps in the browser. */
+/** Simulated tenant of Auth0: its sign-in page, its tokens, and the session that it keeps in a cookie. */
 export function auth0Routes({ outside, world }: BackEnds): void {
   const grants = new Map<string, Grant>();
 
-  /** Back to the app, with a session at Auth0 for `user`. */
+  /** Leads back to the app and keeps a session at Auth0 for `user`. */
   const sendBack = ({ query, origin }: Call, user: string): Response => {
     const back = registered(query['redirect_uri'], origin);
     const customer = world.customer(user);
@@ -107,7 +107,7 @@ export function auth0Routes({ outside, world }: BackEnds): void {
     const { client_id: id, email, connection } = call.fields('client_id', 'email', 'connection');
     if (id !== client || connection !== 'Username-Password-Authentication')
       throw refuse(400, 'The client or its connection is unknown');
-    // Auth0 doesn't tell who has an account.
+    // Auth0 gives the same answer whether or not the address has a user.
     if (email.includes('@') && world.customer(email))
       world.messages.send({ to: email, text: 'Cambia tu contraseña de Kelda' });
     return new Response("We've just sent you an email to reset your password.");
@@ -125,7 +125,7 @@ function registered(address: string, origin: string): URL {
   return back;
 }
 
-/** `user` is who is signed in at Auth0 from now on; nobody when it is empty. */
+/** Redirects and stores in a cookie who is signed in at Auth0. An empty `user` signs out. */
 function redirect(to: URL, user: string): Response {
   const cookie = `auth0=${user}; Path=${tenant}; HttpOnly; SameSite=Lax${user ? '' : '; Max-Age=0'}`;
   return new Response(null, { status: 303, headers: { location: to.href, 'set-cookie': cookie } });
@@ -133,7 +133,7 @@ function redirect(to: URL, user: string): Response {
 
 const refusal = (error: string, error_description: string): Refusal => new Refusal(403, { error, error_description });
 
-/** Posts to its own address, which says where to return. */
+/** Auth0's sign-in page. Its form is sent to the page's own address, which contains the address to return to. */
 function signInPage(screen: string | undefined, failure = ''): Response {
   const title = screen === 'signup' ? 'Crea tu cuenta' : 'Ingresa a tu cuenta';
   const text = `<!doctype html><html lang="es"><meta charset="utf-8"><meta name="viewport" content="width=device-width">

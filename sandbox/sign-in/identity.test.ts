@@ -14,7 +14,7 @@ afterEach(() => sandbox.stop());
 
 type Answer = IdentityResponse<SessionTokens & Record<string, string>>;
 
-/** Sends what the app would, and gives the answer, also the one of a refusal. */
+/** Sends a request as the app does and returns the answer, even if it is a refusal. */
 async function send(method: 'POST' | 'PUT', path: string, body: object, token?: string | null): Promise<Answer> {
   const headers = {
     'x-api-key': 'sandbox-key',
@@ -26,7 +26,7 @@ async function send(method: 'POST' | 'PUT', path: string, body: object, token?: 
   return (await (await fetch(`${address}/backend/identity${path}`, sent)).json()) as Answer;
 }
 
-/** What an answer comes to: its code, or "in" when it brings a session. */
+/** Summarises an answer: its status code, "in" if it contains a session, else whether it succeeded. */
 const outcome = ({ success, status, body }: Answer) =>
   (Array.isArray(status) && status[0]?.code) || (body?.IdToken ? 'in' : success);
 
@@ -38,8 +38,8 @@ const claimsOf = ({ body }: Answer) => sandbox.state.tokens.read(body?.IdToken ?
 const party = { givenName: 'Olga', familyName: 'Mora' };
 const newUser = { password: 'Nueva123!', party, appCountry: 'pa' };
 
-describe('who signs up gets in once the address is confirmed', () => {
-  test('with a code to the phone, which counts once', async () => {
+describe('a sign-up', () => {
+  test('is confirmed by the code sent to the phone, which is valid once', async () => {
     const phone = '61234567';
     const confirm = (confirmationCode: string) =>
       send('POST', '/auth/confirm-sign-up', { username: phone, confirmationCode, country: 'pa', deviceId: 'd' });
@@ -53,7 +53,7 @@ describe('who signs up gets in once the address is confirmed', () => {
     expect(sandbox.state.customer(phone)?.lines).toHaveLength(1);
   });
 
-  test('with the link in the mail', async () => {
+  test('is confirmed by the link in the mail', async () => {
     const email = 'olga@kelda.test';
     expect(outcome(await send('POST', '/users', { ...newUser, email }))).toBe('PUBLIC-SELF-SIGN-UP:ERR1');
     expect(await signIn(email, newUser.password)).toBe('LOGIN:ERR1');
@@ -62,12 +62,15 @@ describe('who signs up gets in once the address is confirmed', () => {
     expect(await signIn(email, newUser.password)).toBe('in');
   });
 
-  test.each([{ email: 'Ana@kelda.test' }, { phone: '65512101' }])('but not with %o, which is taken', async (taken) => {
-    expect(outcome(await send('POST', '/users', { ...newUser, ...taken }))).toBe('PUBLIC-SELF-SIGN-UP:ERR3');
-  });
+  test.each([{ email: 'Ana@kelda.test' }, { phone: '65512101' }])(
+    'is refused with %o, which another customer has',
+    async (taken) => {
+      expect(outcome(await send('POST', '/users', { ...newUser, ...taken }))).toBe('PUBLIC-SELF-SIGN-UP:ERR3');
+    },
+  );
 });
 
-test('a replaced password counts from then on, and the old one no longer', async () => {
+test('a reset password replaces the old one', async () => {
   const user = { username: '65512101', country: 'PA' };
   const replace = () =>
     send('PUT', '/auth/forgot-password', { ...user, confirmationCode: '123456', newPassword: 'Nueva123!' });
@@ -77,7 +80,7 @@ test('a replaced password counts from then on, and the old one no longer', async
   expect([await signIn('ana@kelda.test'), await signIn('ana@kelda.test', 'Nueva123!')]).toEqual(['LOGIN:ERR2', 'in']);
 });
 
-test('a temporary password is replaced once, by who signed in with it', async () => {
+test('a temporary password can be replaced once, in the sign-in that used it', async () => {
   const username = 'sinclave@kelda.test';
   const { body } = await send('POST', '/auth/login', { username, password: PASSWORD, country: 'pa' });
   const replace = (more: object) =>
@@ -88,13 +91,13 @@ test('a temporary password is replaced once, by who signed in with it', async ()
   expect(await signIn(username, 'Nueva123!')).toBe('in');
 });
 
-describe('a session by line alone', () => {
+describe('a session without a password', () => {
   async function byCode(phone: string): Promise<Answer> {
     await send('POST', '/auth/login/phone', { phone, country: 'PA' });
     return send('PUT', '/auth/login/phone', { phone, country: 'PA', code: '123456' });
   }
 
-  test('becomes a full one with a first password, which is confirmed from then on', async () => {
+  test('becomes a full session with a first password, which later requests must confirm', async () => {
     const session = await byCode('50765511001');
     expect(claimsOf(session)).toMatchObject({ hasPwd: 'false', secLogin: 'false' });
     const token = session.body?.IdToken;
@@ -109,11 +112,11 @@ describe('a session by line alone', () => {
     expect(outcome(await ask({ password: 'Otra1234!' }))).toBe('SET-PASSWORD:ERR1');
   });
 
-  test('is refused to who signs in by e-mail', async () => {
+  test("is refused if the line's user signs in by e-mail", async () => {
     expect(outcome(await byCode('50765511101'))).toBe('HE-OTP-LOGIN:ERR1');
   });
 
-  test("opens for another country's line, and for one that nobody had in the app", async () => {
+  test('opens for a line of another country that no user has linked yet', async () => {
     expect(outcome(await byCode('573001234567'))).toBe('in');
     expect(outcome(await byCode('5073001234567'))).toMatch(/ERR/);
   });
@@ -130,7 +133,7 @@ describe('a session by line alone', () => {
   });
 });
 
-test('a picture takes one answer, and the link goes to the full number', async () => {
+test('a captcha accepts one answer, and the sign-in link is sent to the number with its prefix', async () => {
   const common = { device: { id: 'd' }, appCountry: 'PA' };
   const { body } = await send('POST', '/auth/captcha/challenge', common);
   const magicLink = { destinationAppUseCase: 'ott_web', destinationAppCountry: 'PA', platform: 'web' };
@@ -146,7 +149,7 @@ test.each([
   ['nadie@kelda.test', 'SOCIAL_LOGIN:ERR3'],
   ['sinverificar@kelda.test', 'SOCIAL_LOGIN:ERR2'],
   [undefined, 'SOCIAL_LOGIN:ERR1'],
-])('a Google user with the address %s: %s', async (email, expected) => {
+])('a sign-in through Google with the address %s has the outcome %s', async (email, expected) => {
   const body = email ? { email, appCountry: 'PA', hyperProfile: { provider: 'google', token: 't' } } : {};
   expect(outcome(await send('POST', '/auth/login/social', body))).toBe(expected);
 });

@@ -4,7 +4,7 @@ import type { BackEnds } from '../back-ends/back-ends';
 import { refusal, requireAccessToken, requireTrace, success } from '../back-ends/identity-answers';
 import type { Contact, Customer } from '../world/customers';
 
-/** The signed-in user and their session. */
+/** Data of the signed-in user, and the renewal and end of their session. */
 export function identityRoutes({ identity, openIdentity, world }: BackEnds): void {
   const { tokens } = world;
 
@@ -20,14 +20,14 @@ export function identityRoutes({ identity, openIdentity, world }: BackEnds): voi
 
   identity.get('/users/me', ({ customer }) => success(userBody(customer, world.country)));
 
-  // Tokens that were given out hold until their end.
+  // Tokens that were already issued stay valid until they expire.
   identity.delete('/users/me/auth/logout', (call): IdentityResponse => {
     requireAccessToken(call, tokens);
     tokens.forgetSessions(call.customer.uuid);
     return success({});
   });
 
-  // Reads the linked accounts anew; the token that comes back knows them.
+  // Reads the linked accounts again and answers with a token that contains them.
   identity.patch('/users/me/accounts', (call): IdentityResponse<SessionTokens> => {
     call.fields('country');
     requireTrace(call);

@@ -4,7 +4,7 @@ import { refusal, requireAccessToken, requireTrace, requireWord, step, success }
 import { refuse } from '../http/endpoints';
 import type { Customer } from '../world/customers';
 
-/** Passwords that were forgotten or are changed, and first ones of customers who came in by their line. */
+/** Resets and changes passwords, and sets the first password of customers who signed in with their line. */
 export function passwordRoutes({ identity, openIdentity, world }: BackEnds): void {
   const { country, messages, tokens } = world;
 
@@ -35,7 +35,7 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
     return success({});
   });
 
-  /** Where the user's codes go: to what they sign in with. */
+  /** Returns the e-mail address or phone number that the user signs in with, to which codes are sent. */
   function addressOf(username: string): string {
     const customer = world.customer(username);
     const address = username.includes('@') ? customer?.email : customer?.phone;
@@ -76,7 +76,7 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
     if (!customer.password) {
       customer.password = String(body['password']);
       if (body['email']) customer.email = to;
-      // A name of one word has no second half.
+      // A name with only one word has no family name.
       const { givenName, familyName = '' } = (body['party'] ?? {}) as Partial<Customer>;
       if (givenName) Object.assign(customer, { givenName, familyName });
     }
@@ -84,8 +84,8 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
   });
 
   /**
-   * Who has a password confirms it, all others choose one, and may add an e-mail address.
-   * Gives the address that the code goes to.
+   * Checks a password that the customer confirms or, if they have none yet, chooses. Returns the address to which the
+   * code is sent: the e-mail address in the request, or one that the customer already has.
    */
   function checked(call: CustomerCall): string {
     const { customer, body } = call;
@@ -102,7 +102,10 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
   }
 }
 
-/** Eight characters or more without blanks: small and capital letters, digits and symbols. */
+/**
+ * Refuses a password that is shorter than eight characters, contains blanks, or lacks a small letter, capital letter,
+ * digit or symbol.
+ */
 export function requireStrong(password: string, code: string): void {
   const kinds = [/^[!-~]{8,}$/, /[a-z]/, /[A-Z]/, /\d/, /[^a-zA-Z\d]/];
   if (!kinds.every((kind) => kind.test(password))) throw refusal(400, code, 'La contraseña no es segura');

@@ -5,10 +5,10 @@ import { refusal, requireTrace, requireWord, step, success } from '../back-ends/
 import { refuse } from '../http/endpoints';
 import { CODE } from '../world/messages';
 
-/** Links that sign in without a password, asked for with the answer to a picture. */
+/** Links that sign in without a password. The user requests one by solving a captcha. */
 export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
   const { country, messages } = world;
-  /** Pictures that wait for their answer. Each takes one, right or wrong. */
+  /** Ids of captchas without an answer. Each accepts one answer, right or wrong. */
   const pictures = new Set<string>();
 
   openIdentity.post('/auth/captcha/challenge', (call): IdentityResponse => {
@@ -59,7 +59,10 @@ export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
   });
 }
 
-/** The text, drawn differently each time. Its script fails any page that takes the picture in as markup. */
+/**
+ * Captcha that shows the text, distorted at random. It contains a script that throws an error if a page inserts the
+ * picture as markup.
+ */
 function drawing(text: string): string {
   const random = (limit: number) => Math.round((Math.random() - 0.5) * 2 * limit);
   const letters = [...text].map((letter, place) => {

@@ -8,11 +8,11 @@ import type { Customer, Hurdle } from '../world/customers';
 import { requireStrong } from './passwords';
 import { sendConfirmation } from './sign-up';
 
-/** All ways into a session: password, one-time code, the mobile network, Google and Facebook. */
+/** Sign-in by password, one-time code, the mobile network, Google and Facebook. */
 export function signInRoutes({ openIdentity, world }: BackEnds): void {
   const { country, messages, tokens } = world;
   const byPassword = (customer: Customer) => success(tokens.open(customer, 'username-password'));
-  /** Sign-ins that wait for a new password. */
+  /** Sign-ins with a temporary password that has to be replaced, by their session id. */
   const challenges = new Map<unknown, Customer>();
 
   const askForCode = (customer: Customer, code: Hurdle, to = '', { body }: Call): IdentityResponse => {
@@ -59,7 +59,7 @@ export function signInRoutes({ openIdentity, world }: BackEnds): void {
     const customer = challenges.get(session);
     if (!customer || customer !== world.customer(username))
       throw refusal(401, 'LOGIN:ERR3', 'La contraseña temporal ha vencido');
-    // Another tab, or a code, was faster.
+    // The password may have been replaced in another tab or by a reset.
     if (customer.hurdle !== 'temporary password')
       throw refusal(401, 'LOGIN:ERR2', 'El usuario o la contraseña no son correctos');
     requireStrong(password, 'LOGIN:ERR8');
@@ -99,7 +99,7 @@ export function signInRoutes({ openIdentity, world }: BackEnds): void {
 
   openIdentity.post('/auth/login/social', (call): IdentityResponse<SessionTokens> => {
     requireTrace(call);
-    // Without the provider's token the app sends nothing else.
+    // If the provider gives no token, the app sends an empty request.
     if (!call.body['hyperProfile']) throw refusal(401, 'SOCIAL_LOGIN:ERR1', 'Falta el ingreso del proveedor');
     const { email } = call.fields('email');
     requireWord(call, 'appCountry', country);

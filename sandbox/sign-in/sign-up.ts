@@ -8,7 +8,7 @@ import { newCustomer, type Customer } from '../world/customers';
 import type { Messages } from '../world/messages';
 import { requireStrong } from './passwords';
 
-/** New customers, and the proof that an address is theirs. */
+/** Registers new customers and confirms their e-mail address or phone number. */
 export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
   const { country, messages } = world;
 
@@ -31,7 +31,7 @@ export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
     return { ...step(customer.email ? 'PUBLIC-SELF-SIGN-UP:ERR1' : 'PUBLIC-SELF-SIGN-UP:ERR2'), body };
   });
 
-  /** An e-mail address, or the number of a line, which the customer then has. */
+  /** Reads the e-mail address or phone number of a new customer, who also gets the line with this number. */
   function newAddress(call: Call): Pick<Customer, 'user'> & Partial<Customer> {
     if ('email' in call.body === 'phone' in call.body) throw refuse(400, 'Either "email" or "phone" is needed');
     if ('email' in call.body) {
@@ -80,7 +80,7 @@ export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
   });
 }
 
-/** A link by mail, or a code to the phone. */
+/** Sends a link by mail or a code to the phone, with which the customer confirms the address. */
 export function sendConfirmation({ uuid, email, phone }: Customer, messages: Messages, origin: string): void {
   if (email) {
     const link = `${origin}/backend/pages/confirmar/${uuid}`;

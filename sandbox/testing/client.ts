@@ -5,15 +5,18 @@ import { encryptCardData } from '../../src/app/core/payment/card-encryption';
 import { createSandbox, type Sandbox } from '../server';
 import { PASSWORD, type Customer } from '../world/customers';
 
-/** A signed-in customer, as the back ends see the app. */
+/** Client that talks to the back ends as the app does, for a signed-in customer. */
 export interface Client {
   sandbox: Sandbox;
   customer: Customer;
-  /** The answer's body; a refusal throws "status: message". `host` is "unara" in the unified countries. */
+  /**
+   * Sends a request to a back end and returns the answer's body. A refusal throws "status: message". By default `host`
+   * is the app back end.
+   */
   send: <Answer = unknown>(method: string, path: string, body?: object, host?: string) => Promise<Answer>;
-  /** To a page that is none of the operator's. */
+  /** Posts to a service that isn't a back end of the operator, such as the card processor. */
   outside: (path: string, body: object) => Promise<unknown>;
-  /** The secrets of a card, as the app sends them. */
+  /** Encrypts the secret fields of a card. */
   encrypted: <Card extends object>(card: Card) => Card;
 }
 

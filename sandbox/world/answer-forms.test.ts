@@ -8,7 +8,7 @@ import { answerForms, type AnswerFormName } from './answer-forms';
 const names = Object.keys(answerForms) as AnswerFormName[];
 
 test.each(names.flatMap((name) => (['PA', 'CO'] as const).map((country) => [name, country] as const)))(
-  '%s, in %s: a bill can be paid, and the last sum that was told is charged',
+  'with %s in %s, a bill can be paid, and the last amount that was shown is charged',
   async (name, country) => {
     const { sandbox, customer, send } = await startClient('bruno', country);
     sandbox.state.answerForm = name;

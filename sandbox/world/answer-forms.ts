@@ -19,27 +19,31 @@ interface State {
   orders: Map<string, Order>;
 }
 
-/** One form in which real back ends write what the sandbox says in its own. */
+/** Form in which some real back ends write their answers. It replaces the sandbox's own. */
 export interface AnswerForm {
-  /** The requests whose answers have it, by method and path; else all about money. */
+  /**
+   * Matches the method and path of the requests whose answers have this form. By default all requests about money do.
+   */
   on?: RegExp;
-  /** What is paid in a way that can have it; else all. */
+  /** Tells whether a payment can have this form. By default every payment can. */
   with?: (payment: Paid) => boolean;
-  /** Gives a record of an answer its form, the innermost first. */
+  /** Rewrites each record of an answer, the innermost first. */
   record?: (record: Json, country: CountryCode) => Json;
-  /** Gives the whole answer its form. */
+  /** Rewrites the whole answer. */
   answer?: (answer: Json, asked: URL, state: State) => Json;
-  /** Amounts come back from the app as they went there. A currency that they lacked isn't asked for. */
+  /**
+   * The app sends amounts back in the form in which it received them. If that had no currency, the request needs none.
+   */
   takesBack?: 'amounts' | 'amounts without currency';
-  /** Happens before the answer is made, or after it was. */
+  /** Change the state before the request is handled, and after a successful answer. */
   before?: (state: State) => void;
   after?: (state: State) => void;
 }
 
-/** Their answers tell how something ended that was ordered, paid or begun. */
+/** Requests whose answers contain the outcome of an order, a payment or an enrollment. */
 const payments =
   /^GET .*(\/status|\/addons\/[^/]+\/)|^(POST|PUT) .*(\/payment\/|\/enrollments|\/paquenorvos\/|(acquiredoffers|rechargeclaim|securetransfer)$)/;
-/** A preset amount is a number or a text. */
+/** All requests except the one for preset top-up amounts, which are plain numbers or texts. */
 const amounts = /\/(?!rechargeamounts)[^/]+$/;
 
 const failed = ({ data }: Json): boolean => {
@@ -70,7 +74,7 @@ const ofBills = ({ kind }: Paid): boolean => kind === 'invoices';
 
 export const numberedKind = { recurrencyType: 1, category: 4 };
 
-/** What only the answer to the confirmation tells. */
+/** Fields that the app gets from no other answer than the one to the confirmation. */
 const untoldElsewhere = ['redirectUrl', 'tokenId', 'url', 'pinless'];
 
 export const answerForms = {
@@ -102,26 +106,26 @@ export const answerForms = {
     record: (record) =>
       typeof record['label'] === 'string' ? { ...record, label: record['label'].toLocaleUpperCase('es') } : record,
   },
-  /** Guatemala's additional packages name their kind by a number, and want it back as one. */
+  /** Guatemala's additional packages have numbers for their type and category, and a purchase must send these back. */
   'codes as numbers': {
     on: /\/paquenorvos\//,
     with: ({ kind }) => kind === 'addons',
     record: (record) => ('recurrencyType' in record ? { ...record, ...numberedKind } : record),
   },
-  /** A code to scan is nothing without it. */
+  /** QR payments keep their `data`, which contains the code. */
   'no data': {
     on: /^(POST|PUT) .*(?<!\/qr)\/purchaseorders(async)?(\/|$)/,
     with: ({ method }) => !/qr/i.test(method),
     answer: ({ data, ...answer }) =>
       untoldElsewhere.some((name) => name in ((data ?? {}) as Json)) ? { data, ...answer } : answer,
   },
-  /** What the bank's page asks for is accepted on the phone instead, a while later. */
+  /** The customer accepts the payment on the phone instead of the bank's page, and the order is paid a while later. */
   'no redirectUrl': { with: ({ method }) => ['Async_Nequi', 'Async_Bancolombia', 'Async_Yappy'].includes(method) },
   'no retry policy': {
     on: /\/status$/,
     answer: ({ config, ...answer }) => ({ ...answer, config: { ...(config as Json), options: undefined } }),
   },
-  /** The last question finds it delivered. */
+  /** The first two status requests report a completed order as paid but not delivered. */
   'paid before it is delivered': {
     on: /\/status$/,
     answer: (answer, { searchParams: query }) => {
@@ -139,7 +143,7 @@ export const answerForms = {
         if (bill && Number.isInteger(owed(bill)) && owed(bill)) bill.total = cents(bill.total + 0.75);
     },
   },
-  /** More is put on a bill whenever its card was read. */
+  /** The bill grows after each request for its card. */
   'debt that changes': {
     with: ofBills,
     on: /^GET .*(\/balance|\/muliple\/details)$/,
@@ -147,7 +151,7 @@ export const answerForms = {
       for (const { bill } of customers.flatMap(({ lines }) => lines)) growBill(bill, price(country, 0.5));
     },
   },
-  /** The shop still has the former prices. */
+  /** The list of offers shows outdated prices. */
   'price that changes': {
     with: (payment) => !ofBills(payment),
     on: /\/availableoffers$/,
@@ -159,7 +163,7 @@ export const answerForms = {
       return { ...field, value, formattedValue: moneyText(country, former) };
     },
   },
-  /** It tells so; an order whose answer names no amount is for the one that was asked for. */
+  /** The order's answer contains its amount, which is higher than the requested one (`asOrdered`). */
   'order for another amount': {},
   'order under another id': {
     on: /^PUT .*\/purchaseorders(async)?\//,
@@ -184,12 +188,10 @@ export function canHave(payment: Paid, name: AnswerFormName): boolean {
   return form.with?.(payment) ?? true;
 }
 
-// Amounts
-
 const priceOf = (amount: number, country: CountryCode) => ({ amount, currencyId: factsOf(country).money.currencyId });
 const inDollars = (amount: number, country: CountryCode) => cents(amount / factsOf(country).money.perDollar);
 
-/** "1,025.50", "85.000" */
+/** Amount without its currency sign: "1,025.50" or "85.000". */
 const written = (amount: number, country: CountryCode): string =>
   moneyText(country, amount).slice(factsOf(country).money.sign.length);
 

@@ -6,26 +6,26 @@ export interface Card {
   number: string;
   month: number;
   year: number;
-  /** Pays only with its security code. */
+  /** The card pays only with its security code. */
   needsCode: boolean;
 }
 
-/** When the cards that customers have at the start expire. */
+/** Expiry date of the cards that customers have at the start. */
 export const cardExpiry = (): Pick<Card, 'month' | 'year'> => ({ month: 11, year: new Date().getFullYear() + 3 });
 
-/** Cards with an outcome of their own. Every other valid one pays. */
+/** Card numbers with a fixed outcome. Every other valid number pays. */
 export const specialCards = {
-  /** The bank declines at once. */
+  /** The bank declines the payment at once. */
   declined: '4000000000000002',
-  /** The order is taken, and refused afterwards. */
+  /** The order is accepted first and refused afterwards. */
   refused: '4000000000000010',
-  /** The order is never decided. */
+  /** The order stays pending. */
   pending: '4000000000000028',
-  /** The order is decided at the third question for its status. */
+  /** The order is paid at the third status request. */
   late: '4000000000000036',
 } as const;
 
-/** Every other code is right. */
+/** Security code that the bank refuses. It accepts every other code. */
 const WRONG_CODE = '000';
 
 const brands = [
@@ -35,7 +35,7 @@ const brands = [
   ['dinersclub', 'Dinersclub', /^3[0689]/],
 ] as const;
 
-/** The brand as forms and as screens name it. */
+/** Brand of a card: `word` stands in forms, `name` on screens. */
 export function brandOf(number: string): { word: string; name: string } {
   const [word, name] = brands.find(([, , start]) => start.test(number)) ?? ['unknown', ''];
   return { word, name };
@@ -53,7 +53,7 @@ export function isCardNumber(text: string): boolean {
 
 export type Verdict = 'paid' | 'refused' | 'pending' | 'late';
 
-/** What becomes of a payment; throws when the bank declines it at once. */
+/** Returns the outcome of a card payment. Throws if the bank declines it at once. */
 export function askBank(card: Card, code: string | undefined): Verdict {
   if (card.number === specialCards.declined) throw refuse(402, 'Tu banco rechazó la tarjeta.');
   if (new Date(card.year, card.month) <= new Date()) throw refuse(402, 'La tarjeta está vencida.');
@@ -63,10 +63,10 @@ export function askBank(card: Card, code: string | undefined): Verdict {
 
 /** An account at a bank or wallet with which a customer can pay. */
 export interface PaymentAccount {
-  /** Stands for it in requests. */
+  /** Token that stands for the account in requests. */
   id: string;
   method: PaymentMethodCode;
-  /** A phone number, or that of the account. */
+  /** Phone number, account number or the owner's document number. */
   number: string;
 }
 

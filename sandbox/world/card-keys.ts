@@ -4,7 +4,9 @@ import { refuse } from '../http/endpoints';
 
 const secrets = ['cvv', 'numberCard', 'numcard', 'creditCardNumber'];
 
-/** One for all sandboxes of a process: making it takes as long as a page. Most never need it. */
+/**
+ * Key pair of all sandboxes of the process. Its creation takes as long as loading a page, and most tests never need it.
+ */
 let pair: KeyPairKeyObjectResult | undefined;
 
 /** The key pair for card data. */
@@ -14,7 +16,7 @@ export class CardKeys {
     return this.keys.publicKey.export({ type: 'spki', format: 'der' }).toString('base64');
   }
 
-  /** The card as its owner typed it. A secret that was not encrypted with our key is refused. */
+  /** Decrypts the secret fields of a card. Refuses a secret that isn't encrypted with this key. */
   decryptCardData<Card extends object>(card: Card): Card {
     const opened = Object.entries(card).map(([field, value]) => {
       if (!secrets.includes(field) || !value) return [field, value];
@@ -29,7 +31,7 @@ export class CardKeys {
 
   private decrypt(cipherText: string): string {
     const pem = this.keys.privateKey.export({ type: 'pkcs8', format: 'pem' }).toString();
-    // Node's own crypto can't mix the digests.
+    // The app uses SHA-256 for OAEP and SHA-1 for its mask function. node:crypto can't combine them.
     return forge.util.decodeUtf8(
       forge.pki.privateKeyFromPem(pem).decrypt(forge.util.decode64(cipherText), 'RSA-OAEP', {
         md: forge.md.sha256.create(),

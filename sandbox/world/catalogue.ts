@@ -1,6 +1,6 @@
 import type { Package } from './lines';
 
-/** A package that can be bought. Prices are in dollars, and charged as the country would. */
+/** Package that can be bought. Its price is in dollars; `price` converts it to the country's currency. */
 export interface Offer {
   id: string;
   name: string;
@@ -10,9 +10,9 @@ export interface Offer {
   dollars: number;
   days: number;
   contents: Pick<Package, 'name' | 'unit' | 'total' | 'unlimited' | 'apps'>[];
-  /** Can be bought with automatic renewal. */
+  /** The package can be bought with automatic renewal. */
   renews?: true;
-  /** Bought from the balance, it is answered as still under way. */
+  /** A purchase from the balance is answered as still under way. */
   slow?: true;
 }
 

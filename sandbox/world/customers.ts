@@ -7,41 +7,41 @@ import { cardExpiry, specialCards, type Card, type PaymentAccount } from './bank
 import type { Line } from './lines';
 import { startingLine, type Kind } from './starting-lines';
 
-/** Every customer who has a password starts with this one. */
+/** Initial password of every customer who has one. */
 export const PASSWORD = 'Kelda123!';
 
-/** What stands between a right password and a session. An MFA code says how a one-time code is sent. */
+/** Obstacle between the correct password and a session. An MFA code names the channel of the one-time code. */
 export type Hurdle = 'unconfirmed' | 'temporary password' | 'no tokens' | MfaCode;
 
 export interface Customer {
   uuid: string;
-  /** Their short name here. */
+  /** Short name, such as "ana". */
   user: string;
   email?: string;
-  /** With the dialling prefix. */
+  /** Phone number with the dialling prefix. */
   phone?: string;
-  /** Without one only their line lets them in. */
+  /** Undefined if the customer can only sign in with their line. */
   password?: string;
   hurdle?: Hurdle;
-  /** Their line alone doesn't let them in. */
+  /** The customer can't sign in with their line alone, because an e-mail address belongs to the user. */
   isKnownByEmail?: boolean;
   givenName: string;
   familyName: string;
   gender?: 'Female' | 'male';
   documents: IdentificationDocument[];
-  /** Where they can be reached besides. */
+  /** Additional phone numbers and e-mail addresses. */
   contacts: Contact[];
   lines: Line[];
-  /** Those of them that are somebody else's: they can be taken off again. */
+  /** Accounts from `lines` that belong to somebody else. The customer can remove them. */
   linked: Line[];
-  /** Stored for later payments. */
+  /** Cards that are stored for later payments. */
   cards: Card[];
   paymentAccounts: PaymentAccount[];
 }
 
 export interface Contact {
   kind: 'phone' | 'email';
-  /** A phone has its dialling prefix. */
+  /** E-mail address, or phone number with the dialling prefix. */
   value: string;
   isVerified: boolean;
 }
@@ -51,15 +51,15 @@ interface Row extends Pick<Customer, 'hurdle' | 'isKnownByEmail'> {
   name: [given: string, family: string];
   gender: Customer['gender'];
   business?: true;
-  /** Signs in with the phone number. */
+  /** The customer signs in with the phone number. */
   hasNoEmail?: true;
   hasNoPassword?: true;
   hasNoPhone?: true;
-  /** One that is verified, unless said otherwise. */
+  /** Identity documents, by default a verified one. "one unverified" adds a second one. */
   documents?: 'none' | 'one unverified';
-  /** Has another phone and e-mail. */
+  /** The customer has an additional phone number and e-mail address. */
   hasContacts?: true;
-  /** In the order of the account list, each with the last digits of its number. */
+  /** Accounts in the order of the account list. `ending` contains the last digits of their numbers. */
   accounts: [kind: Kind, ending: string, role?: 'linked'][];
 }
 
@@ -144,7 +144,7 @@ function withHurdle(user: string, hurdle: Hurdle, ending: string): Row {
 export const customersOf = (country: CountryCode): Customer[] =>
   rows.map((row, place) => customer(country, row, place));
 
-/** Somebody whom the app didn't know before. */
+/** Creates a customer who isn't in the table above. */
 export const newCustomer = (facts: Pick<Customer, 'user'> & Partial<Customer>): Customer => ({
   uuid: randomUUID(),
   givenName: '',
@@ -194,7 +194,10 @@ function customer(country: CountryCode, row: Row, place: number): Customer {
   };
 }
 
-/** One that pays at once and one that wants its code; elena has one for every outcome besides. */
+/**
+ * Stored cards: one that pays at once and one that needs its security code. Elena also has one for each fixed outcome
+ * and an expired one.
+ */
 function cardsOf({ user }: Row): Card[] {
   const numbers = ['4111111111111111', '5555555555554444', ...(user === 'elena' ? Object.values(specialCards) : [])];
   const cards = numbers.map((number, place) => ({
@@ -210,7 +213,7 @@ function cardsOf({ user }: Row): Card[] {
   ];
 }
 
-/** Bruno and elena have paid with them before. */
+/** Stored payment accounts, which only bruno and elena have, in Colombia. */
 function paymentAccountsOf(country: CountryCode, { user }: Row): PaymentAccount[] {
   if (country !== 'CO' || !['bruno', 'elena'].includes(user)) return [];
   return [

@@ -4,28 +4,28 @@ import type { HomeProduct } from '@core/records/consumption';
 import { isPlanWord } from '../../src/app/core/names/plan-types';
 import type { Card } from './bank';
 
-/** A line or home account with all that it holds. Reading endpoints derive from it, purchases change it. */
+/** A line or home account with everything it has. Endpoints derive their answers from it, and purchases change it. */
 export interface Line {
   country: CountryCode;
   account: Omit<UserAccount, 'msisdn'> & { msisdn?: string; displayId: string };
   /** Money to spend, in the country's currency. */
   balance: number;
-  /** What it borrowed, and how much it may owe in all. */
+  /** Borrowed money. It can't exceed the credit limit. */
   debt: number;
   creditLimit: number;
-  /** Money that only some purchases may use, and that ends. */
+  /** Promotional balance, which expires and can't pay every purchase. */
   promotions: { name: string; amount: number; until: Date }[];
   packages: Package[];
   bill?: Bill;
   products: HomeProduct[];
-  /** Packages that a card pays again whenever they end. */
+  /** Packages that a card pays again whenever they expire. */
   renewals: Renewal[];
   subscriptions: { id: string; name: string; until: Date }[];
-  /** Numbers that it calls without limits, with a plan of their own. */
+  /** Plan with favourite numbers, which the line calls without limits. */
   favorites?: { id: string; name: string; until: Date; slots: number; numbers: string[] };
-  /** Its next top-up can be, or will be, worth twice what it costs. */
+  /** Offer to double the next top-up. "active" means that the customer has accepted it. */
   doubleTopUp?: 'offered' | 'active';
-  /** Pays later bills by itself. */
+  /** Card that pays later bills automatically. */
   paysAutomatically?: Card;
 }
 
@@ -36,7 +36,7 @@ export interface Renewal {
   next: Date;
 }
 
-/** Data is counted in MB, the others in minutes and messages. */
+/** Kind of units that a package contains. Data is counted in MB. */
 export type Unit = 'data' | 'minutes' | 'messages';
 
 export interface Package {
@@ -45,7 +45,7 @@ export interface Package {
   total: number;
   left: number;
   unlimited?: boolean;
-  /** Icons of the applications that it covers. */
+  /** Icons of the apps that the package covers. */
   apps?: string[];
   until: Date;
 }
@@ -55,13 +55,13 @@ export interface Bill {
   total: number;
   paid: number;
   dueDate: Date;
-  /** What was owed before more was put on it. Who pays one of these sums in full pays what is owed now. */
+  /** Earlier totals of a bill that has grown since. A full payment of one of these amounts pays the current total. */
   formerlyOwed?: number[];
-  /** The unpaid rest of the invoice before. Then a part payment pays just that. */
+  /** Unpaid rest of the previous invoice. If there is one, a part payment pays exactly this amount. */
   overdue?: number;
-  /** Its month's first day. */
+  /** First day of the billed month. */
   month: Date;
-  /** The invoices before it, the latest first. */
+  /** Earlier invoices, latest first. */
   earlier: EarlierInvoice[];
 }
 
@@ -70,19 +70,19 @@ interface EarlierInvoice {
   month: Date;
   dueDate: Date;
   total: number;
-  /** It wasn't paid in time, so the next bill has it in its total. */
+  /** The invoice wasn't paid in time, so the next bill includes its amount. */
   isCarriedOver?: boolean;
   isFileLost?: boolean;
 }
 
 export interface BilledInvoice extends EarlierInvoice {
-  /** What is still unpaid of it. */
+  /** Unpaid part of the invoice. */
   due: number;
 }
 
 export const isMobile = ({ account }: Line): boolean => account.businessUnit === 'mobile';
 
-/** All invoices of the line, the latest first. What they have due is what the bill has. */
+/** All invoices of the line, latest first. The unpaid parts add up to what the bill asks for. */
 export function invoicesOf({ bill }: Line): BilledInvoice[] {
   if (!bill) return [];
   const { invoiceId, month, dueDate, earlier, overdue = 0 } = bill;
@@ -95,23 +95,23 @@ export function invoicesOf({ bill }: Line): BilledInvoice[] {
 
 export const owed = (bill: Bill | undefined): number => (bill ? Math.max(0, cents(bill.total - bill.paid)) : 0);
 
-/** The oldest invoice that the bill still asks for: one that is overdue, or its own. */
+/** Oldest invoice that the bill asks for: the overdue one if there is one, else the bill's own. */
 const oldestOf = (bill: Bill): Pick<Bill, 'month' | 'dueDate'> => (bill.overdue && bill.earlier[0]) || bill;
 
 export const dueDateOf = (bill: Bill): Date => oldestOf(bill).dueDate;
 
-/** "diciembre de 2026", "noviembre–diciembre de 2026" */
+/** Billed months as a text, such as "diciembre de 2026" or "noviembre–diciembre de 2026". */
 export const periodOf = (bill: Bill): string =>
   new Intl.DateTimeFormat('es', { month: 'long', year: 'numeric' }).formatRange(oldestOf(bill).month, bill.month);
 
-/** Takes money from the balance; false, and nothing taken, when there is too little. */
+/** Takes money from the balance. Returns false and takes nothing if the balance is too small. */
 export function spend(line: Line, amount: number): boolean {
   if (!(amount >= 0) || amount > line.balance) return false;
   line.balance = cents(line.balance - amount);
   return true;
 }
 
-/** Puts a purchase on the line's debt; false when it may not owe that much. */
+/** Adds a purchase to the line's debt. Returns false if the credit limit doesn't allow it. */
 export function lend(line: Line, amount: number): boolean {
   if (!(amount > 0) || cents(line.debt + amount) > line.creditLimit) return false;
   line.debt = cents(line.debt + amount);
@@ -128,7 +128,7 @@ export function addPackage(line: Line, bought: Omit<Package, 'left' | 'until'> &
   line.packages.push({ ...contents, left: contents.total, until: inDays(days) });
 }
 
-/** Pays the bill in full or in part; more than is owed is refused. */
+/** Pays the bill in full or in part. Returns false if the amount exceeds what is owed. */
 export function payBill(line: Line, amount: number): boolean {
   if (!line.bill || !(amount > 0) || amount > owed(line.bill)) return false;
   line.bill.paid = cents(line.bill.paid + amount);
@@ -136,14 +136,14 @@ export function payBill(line: Line, amount: number): boolean {
   return true;
 }
 
-/** Puts more on a bill that isn't paid. */
+/** Adds an amount to an unpaid bill. */
 export function growBill(bill: Bill | undefined, amount: number): void {
   if (!bill || !owed(bill)) return;
   bill.formerlyOwed = [...(bill.formerlyOwed ?? []), owed(bill)];
   bill.total = cents(bill.total + amount);
 }
 
-/** Puts a purchase on the bill; false when the line has none. */
+/** Adds a purchase to the bill. Returns false if the line has no bill. */
 export function chargeToBill({ bill }: Line, amount: number): boolean {
   if (!bill || !(amount > 0)) return false;
   bill.total = cents(bill.total + amount);
@@ -160,7 +160,7 @@ export const cents = (amount: number): number => Math.round(amount * 100) / 100;
 
 export type Plan = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp';
 
-/** The kind by which the app asks for an account's template. */
+/** Kind of an account, which the app names when it requests the template. */
 export function planOf({ billingType }: UserAccount): Plan {
   if (billingType === 'temp') return 'temp';
   return (['hybrid', 'prepaid', 'postpaid'] as const).find((plan) => isPlanWord(plan, billingType)) ?? 'home';

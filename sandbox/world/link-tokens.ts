@@ -5,22 +5,22 @@ import type { Tokens } from './tokens';
 
 interface Holder {
   customer: Customer;
-  /** The agent of the operator who opens the customer's account by it. */
+  /** Id of the operator's agent who opens the customer's account with the link. */
   agentId?: string;
 }
 
-/** The tokens of links that sign in without a password. Each counts once. */
+/** One-time tokens of links that sign in without a password. */
 export class LinkTokens {
   private readonly holders = new Map<unknown, Holder>();
 
   constructor(private readonly tokens: Tokens) {}
 
-  /** The path with what signs the customer in. */
+  /** Adds the parameters that sign the customer in to a path. */
   link(path: string, username: string, holder: Holder): string {
     const ott = `${randomUUID()}+=`;
     this.holders.set(ott, holder);
     const query = { username, ott };
-    // A plus stays a plus, as in the operator's own links.
+    // The operator's own links contain the plus sign unencoded.
     const text = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
     return `${path}${path.includes('?') ? '&' : '?'}${text.join('&').replaceAll('%2B', '+')}`;
   }

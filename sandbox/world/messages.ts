@@ -1,9 +1,9 @@
-/** The one-time code that is right, whatever it is asked for. */
+/** The correct one-time code for every purpose. */
 export const CODE = '123456';
 
-/** Something that a customer's phone or mailbox got. */
+/** Message that was sent to a customer's phone or mailbox. */
 export interface Message {
-  /** A phone number with its dialling prefix, or an e-mail address. */
+  /** Phone number with the dialling prefix, or e-mail address. */
   to: string;
   text: string;
   code?: string;
@@ -36,7 +36,7 @@ export class Messages {
     this.send({ to, text: `Tu código de Kelda es ${CODE}`, code: CODE });
   }
 
-  /** A code counts once, and only for what it was sent for. */
+  /** Checks a code. Each code is valid once, and only for the purpose and the address it was sent for. */
   useCode(purpose: Purpose, to: string, code: unknown): boolean {
     return code === CODE && this.codes.delete(`${purpose}: ${to}`);
   }

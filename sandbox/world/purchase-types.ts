@@ -18,23 +18,25 @@ export type MethodsOf<Group extends MethodGroup> = {
 }[PaymentMethodCode];
 type Facts = typeof paymentMethods;
 
-/** The words of the addresses; balance for another line and additional packages are no orders. */
+/**
+ * Kind of a purchase, as the addresses name it. Balance transfers and additional packages ("addons") have no orders.
+ */
 export type PurchaseKind = 'packets' | 'autopackets' | 'topups' | 'invoices' | 'transfers' | 'addons';
 
 export interface Purchase {
   kind: PurchaseKind;
   customer: Customer;
   line: Line;
-  /** Gets the package or top-up; of a bill it is the line itself. */
+  /** Line that gets the package or top-up. For a bill it is `line` itself. */
   receiver: Line;
   amount: number;
-  /** Of a loan or a transfer, which have their price: what the line gets. */
+  /** Balance that the receiver gets, if the amount also contains a fee (loans and transfers). */
   credited?: number;
-  /** What a package order buys. */
+  /** Package that is bought. */
   offer?: Offer;
-  /** Of a package that renews itself: its next term is paid now. */
+  /** Pays the next term of a package that renews itself. */
   isRenewal?: boolean;
-  /** Bills of several accounts, paid together. The amount is their sum. */
+  /** Bills of several accounts that are paid together. `amount` is their sum. */
   bills?: readonly PaidBill[];
 }
 
@@ -43,43 +45,48 @@ export interface PaidBill {
   amount: number;
 }
 
-/** What pays a purchase, and under which id. */
+/** How a purchase is paid, with the id of the order or transaction. */
 export interface Payment {
   id: string;
   method: PaymentMethodCode;
   card?: Card;
-  /** The account at the wallet that pays, where it is not the customer's line. */
+  /** Wallet account that pays, if it isn't the customer's line. */
   payer?: string;
 }
 
-/** A purchase that is paid with a card, by an account or on a bank's page: once, however often it is confirmed. */
+/**
+ * Purchase that is paid by card, by an account or on a bank's page. It is charged once, however often it is confirmed.
+ */
 export interface Order extends Payment {
   purchase: Purchase;
   state: 'open' | 'pending' | 'late' | 'paid' | 'refused';
-  /** How often its status was asked for, in all visits. */
+  /** Number of status requests so far. */
   questions?: number;
-  /** The phone in whose app it is accepted. */
+  /** Number of the phone on which the customer accepts the payment. */
   account?: string;
-  /** Why it was refused. */
+  /** Why the order was refused. */
   reason?: string;
 }
 
-/** One movement of money. */
+/** Movement of money. */
 export interface Charge {
-  /** The purchase order, or the transaction of a purchase without one. One that pays several bills is here for each. */
+  /**
+   * Id of the order, or of the transaction if there is no order. An order that pays several bills has a charge for
+   * each.
+   */
   order: string;
   customer: string;
   kind: PurchaseKind;
   flow: PaymentFlowName;
   product: string;
   offerId?: string;
-  /** The line or account that got it. */
+  /** Line or account that got the purchase. */
   receiver: string;
   amount: number;
   currency: string;
-  /** The line or account that paid, or for which it was ordered. */
+  /** Line or account that paid, or for which the order was made. */
   payer: string;
   method: PaymentMethodCode;
-  /** "balance", "bill", "loan", "nothing", the card as it is shown, or the method that paid elsewhere. */
+  /** Source of the money: "balance", "bill", "loan", "nothing", the masked card, or the payment method. */
   paidWith: string;
 }

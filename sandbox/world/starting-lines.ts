@@ -9,14 +9,14 @@ import { inDays, type Bill, type Line, type Package, type Renewal } from './line
 export type Kind =
   'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp' | 'convergentMobile' | 'convergentHome' | 'closed';
 
-/** Local numbers that begin with their own country's dialling prefix, which must survive its removal. */
+/** Local numbers that happen to begin with their country's dialling prefix. The app must not shorten them. */
 const prefixLookAlikes: Partial<Record<CountryCode, string>> = { GT: '50212502', NI: '50512502' };
 
-/** A prepaid line that nobody has in the app yet. `number` is without the dialling prefix. */
+/** Prepaid line that no user has linked yet. `number` has no dialling prefix. */
 export const freeLine = (country: CountryCode, number: string): Line =>
   startingLine(country, 'prepaid', number.slice(-6), false, number);
 
-/** A line or home account as it is at the start; its numbers end in the given digits. */
+/** Line or home account in its initial state. Its numbers end in the digits of `ending`. */
 export function startingLine(
   country: CountryCode,
   kind: Kind,
@@ -153,11 +153,11 @@ const planOf = (gigabytes: number): Package[] => [
   { name: 'SMS nacionales', unit: 'messages', total: 300, left: 120, until: inDays(17) },
 ];
 
-/** Before it came invoices of the same amount, all paid. The file of the oldest is lost. */
+/** Bill with earlier invoices of the same amount, which are paid. The file of the oldest invoice is missing. */
 function bill(ending: string, total: number, dueInDays: number): Bill {
   const due = inDays(dueInDays);
   const monthBefore = (months: number, day: number) => new Date(due.getFullYear(), due.getMonth() - months, day);
-  // Each falls due in the month after its own.
+  // An invoice falls due in the month after the billed one.
   const invoice = (monthsAgo: number) => ({
     invoiceId: `F-${ending}-${String(912 - monthsAgo).padStart(4, '0')}`,
     month: monthBefore(monthsAgo + 1, 1),
@@ -211,7 +211,7 @@ function productsOf(country: CountryCode, ending: string): HomeProduct[] {
   ];
 }
 
-/** The Visa that every customer has stored, for what it pays by itself. */
+/** Visa that pays bills and renewals automatically. It has the number of the one that every customer has stored. */
 const visa = (id: string): Card => ({ id, number: '4111111111111111', ...cardExpiry(), needsCode: false });
 
 const renewal = (offerId: string, days: number): Renewal => ({

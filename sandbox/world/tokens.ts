@@ -4,14 +4,14 @@ import type { Customer } from './customers';
 
 /** How a session was opened. */
 export interface SignIn {
-  /** The claim "ct". */
+  /** Value of the claim "ct". */
   connection: string;
   /** False for a session without a password: header enrichment or a one-time code. */
   secure: boolean;
   at: number;
-  /** What the tokens of Auth0 say besides. */
+  /** Additional claims of a session that was opened through Auth0. */
   auth0?: Auth0Claims;
-  /** The agent of the operator who uses it, in the customer's place. */
+  /** Id of the operator's agent who uses the session on behalf of the customer. */
   agentId?: string;
 }
 
@@ -23,7 +23,7 @@ export interface Auth0Claims {
 }
 
 interface Claims extends IdTokenClaims, Partial<Auth0Claims> {
-  /** Counts the tokens given out, so that all up to one can be expired. */
+  /** Serial number of the token. `expireAll` expires all tokens up to the latest number. */
   serial: number;
   use: 'id' | 'access';
 }
@@ -46,9 +46,9 @@ export const signInOf = ({
 const encode = (content: Buffer | string): string => Buffer.from(content).toString('base64url');
 const seconds = (): number => Math.floor(Date.now() / 1000);
 
-/** Signs and checks the identity back end's tokens with a key that lives as long as the sandbox. */
+/** Issues and checks the tokens of the identity back end. The key that signs them lasts as long as the sandbox. */
 export class Tokens {
-  /** Seconds. The app renews a token five minutes before its end. */
+  /** Lifetime of a token in seconds. The app renews a token five minutes before it expires. */
   lifetime = 3600;
   private readonly key = randomBytes(32);
   private readonly sessions = new Map<string, { uuid: string; signIn: SignIn }>();
@@ -59,12 +59,12 @@ export class Tokens {
     return this.begin(customer, { connection, secure, at: seconds(), auth0 });
   }
 
-  /** Ends with its tokens: there is nothing to renew it with. */
+  /** Opens a session for an agent. It has no refresh token, so it can't be renewed. */
   openForAgent(customer: Customer, agentId: string): SessionTokens {
     return this.renewed(customer, { connection: 'magic-link-authentication', secure: true, at: seconds(), agentId });
   }
 
-  /** As `renewed`, for a refresh token that counts once: the answer brings the next. */
+  /** Renews a session whose refresh tokens are valid once. The answer contains the next one. */
   rotated(customer: Customer, refreshToken: string): SessionTokens {
     const session = this.sessions.get(refreshToken);
     if (!session) throw new Error('There is no such session');
@@ -73,13 +73,13 @@ export class Tokens {
   }
 
   private begin(customer: Customer, signIn: SignIn): SessionTokens {
-    // The shape of an encrypted token: five parts.
+    // Encrypted tokens have five parts.
     const refreshToken = Array.from({ length: 5 }, () => encode(randomBytes(24))).join('.');
     this.sessions.set(refreshToken, { uuid: customer.uuid, signIn });
     return { ...this.renewed(customer, signIn), RefreshToken: refreshToken };
   }
 
-  /** New tokens for a session that goes on; it keeps its refresh token. */
+  /** Issues new tokens for an open session, which keeps its refresh token. */
   renewed(customer: Customer, signIn: SignIn): SessionTokens {
     this.serial += 1;
     return { IdToken: this.sign(customer, signIn, 'id'), AccessToken: this.sign(customer, signIn, 'access') };
@@ -89,7 +89,7 @@ export class Tokens {
     return refreshToken ? this.sessions.get(refreshToken) : undefined;
   }
 
-  /** The claims of an id token that was signed here, also when it has expired. */
+  /** Returns the claims of a token that was signed here, even if it has expired. */
   read(token: string, use: Claims['use'] = 'id'): Claims | undefined {
     const [header, payload, signature, ...rest] = token.split('.');
     if (!header || !payload || !signature || rest.length) return undefined;
@@ -104,12 +104,12 @@ export class Tokens {
     return claims.exp <= seconds() || claims.serial <= this.expired;
   }
 
-  /** Every token given out so far is refused as expired, though its own date still holds. */
+  /** Expires all tokens that were issued so far, whatever their own expiry date. */
   expireAll(): void {
     this.expired = this.serial;
   }
 
-  /** From now on no open session can be renewed, or none of one customer. */
+  /** Forgets all open sessions, or those of one customer, so that they can't be renewed. */
   forgetSessions(uuid?: string): void {
     for (const [token, session] of this.sessions) {
       if (!uuid || session.uuid === uuid) this.sessions.delete(token);
@@ -136,7 +136,7 @@ export class Tokens {
       ...(signIn.agentId && { agentId: signIn.agentId, intRec: customer.email }),
       ...signIn.auth0,
     };
-    // Auth0's client takes no other algorithm; the signature itself is checked here alone.
+    // Auth0's client only accepts tokens that name RS256. It doesn't check the signature, which `read` does.
     const content = `${encode(JSON.stringify({ alg: 'RS256', typ: 'JWT' }))}.${encode(JSON.stringify(claims))}`;
     return `${content}.${encode(this.signature(content))}`;
   }

@@ -12,54 +12,57 @@ import type { Charge, Order } from './purchase-types';
 import { freeLine, startingLine } from './starting-lines';
 import { Tokens } from './tokens';
 
-/** What the wallet wants before it pays. "account": the line has none, so that it can't. */
+/**
+ * Proofs that the operator's wallet can ask for before it pays. "account" means that the line has no wallet account and
+ * can't pay.
+ */
 export const walletDemands = ['pin', 'code', 'both', 'nothing', 'account'] as const;
 export type WalletDemand = (typeof walletDemands)[number];
 
-/** What the back ends know, and how they are told to behave. A reset makes it anew, for one country. */
+/** Data and switches of all back ends, for one country. A reset replaces it with a new one. */
 export class World {
   readonly customers: Customer[];
-  /** A home account that nobody has in the app yet. */
+  /** Home account that no user has linked yet. */
   readonly freeHome: Line;
-  /** The text of the maintenance notice, while there is maintenance. */
+  /** Text of the maintenance notice. Undefined if there is no maintenance. */
   maintenance: string | undefined;
-  /** The user whose line the mobile network reports for this device; none means Wi-Fi. */
+  /** User whose line the mobile network recognises on this device. Undefined means that the device uses Wi-Fi. */
   mobileNetworkUser: string | undefined = 'ana';
   /** Adds an unknown widget and one for another app version to every tab of every template. */
   strangeWidgets = false;
-  /** Answers have numbers for texts of digits, and texts for numbers and for yes and no. */
+  /** Answers have other types than usual: numbers as texts, digits as numbers, lists as records. */
   otherKinds = false;
-  /** Another form for what answers say of money. */
+  /** Form of the answers about money. Undefined leaves the sandbox's own. */
   answerForm: AnswerFormName | undefined;
-  /** The app serves no prepaid lines: their template has just the way to the shop. */
+  /** The app doesn't serve prepaid lines: their template only links to the shop. */
   prepaidElsewhere = false;
   /** A purchase from the balance needs a one-time code. */
   balanceCode = false;
-  /** Orders can be paid at one tap, with what the customer has stored. */
+  /** Kind of stored payment method with which orders can be paid at one tap. */
   oneClick: 'card' | 'card with code' | 'account' | undefined;
   /** A new password needs a one-time code. */
   passwordCode = true;
-  /** What the operator's wallet asks for. */
+  /** Proof that the operator's wallet asks for before it pays. */
   wallet: WalletDemand = 'pin';
-  /** New customers confirm their address before they get in. */
+  /** New customers must confirm their e-mail address or phone number before they can sign in. */
   signUpCode = true;
-  /** The ids of the customers who agreed to have their network measured. */
+  /** Ids of the customers who agreed to have their network measured. */
   readonly measuredUsers = new Set<string>();
   readonly messages = new Messages();
   readonly linkTokens: LinkTokens;
-  /** Every movement of money, in order. */
+  /** All movements of money, oldest first. */
   readonly charges: Charge[] = [];
-  /** Codes of printed top-up cards; each counts once. */
+  /** Codes of printed top-up cards that were already used. */
   readonly usedCodes = new Set<unknown>();
   readonly orders = new Map<string, Order>();
-  /** Who registers a card at the card processor, or pays an order there. */
+  /** Customers who are registering a card at the card processor, or paying an order there, by the id of the process. */
   readonly processes = new Map<string, { customer: Customer; order?: Order }>();
   private readonly proofs = new Map<unknown, Customer>();
 
   constructor(
     readonly country: CountryCode,
     readonly identityApiKey: string,
-    // Both outlive a reset, so that a signed-in browser stays signed in.
+    // Tokens and card keys outlive a reset, so that a signed-in browser stays signed in.
     readonly tokens = new Tokens(),
     readonly cardKeys = new CardKeys(),
   ) {
@@ -68,18 +71,18 @@ export class World {
     this.freeHome = startingLine(country, 'home', '2001', false);
   }
 
-  /** Any customer's line, by its number with the dialling prefix. */
+  /** Finds the line of any customer by its number with the dialling prefix. */
   mobileLine(msisdn: string | undefined): Line | undefined {
     return this.customers.flatMap(({ lines }) => lines).find(({ account }) => msisdn && account.msisdn === msisdn);
   }
 
-  /** The same, or one that nobody has in the app yet. Other numbers are no lines. */
+  /** Finds a line, also one that no user has linked yet. Undefined if no line can have this number. */
   line(msisdn: string): Line | undefined {
     const free = dialled(msisdn);
     return this.mobileLine(msisdn) ?? (free && freeLine(free.country, free.number));
   }
 
-  /** Whose line it is: somebody new, when nobody has it yet. */
+  /** Returns the customer who has the line. If nobody has it, a new customer gets it. */
   ownerOf(msisdn: string): Customer {
     const isTheirs = ({ phone, lines }: Customer) =>
       phone === msisdn || lines.some(({ account }) => account.msisdn === msisdn);
@@ -91,7 +94,7 @@ export class World {
     return customer;
   }
 
-  /** A proof, for one use, that the mobile network saw this device's line; none on Wi-Fi. */
+  /** Returns a one-time proof that the mobile network recognised the device's line. Undefined on Wi-Fi. */
   recognise(): string | undefined {
     const customer = this.mobileNetworkUser && this.customer(this.mobileNetworkUser);
     if (!customer) return undefined;
@@ -106,7 +109,7 @@ export class World {
     return customer;
   }
 
-  /** By short name, by e-mail, or by phone number with or without the dialling prefix. */
+  /** Finds a customer by short name, e-mail address, or phone number with or without the dialling prefix. */
   customer(user: string): Customer | undefined {
     const wanted = user.toLowerCase();
     const phones = [wanted, DiallingCode[this.country] + wanted];
