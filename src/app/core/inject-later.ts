@@ -1,6 +1,6 @@
 import { Injector, type Type, inject } from '@angular/core';
 
-/** A service that the first screen does not need: its code is fetched at the first call. */
+/** Returns a function that loads the code of a service at its first call, so that the first screen needn't load it. */
 export function injectLater<T>(load: () => Promise<Type<T>>): () => Promise<T> {
   const injector = inject(Injector);
   return async () => injector.get(await load());

@@ -1,43 +1,42 @@
 import { InjectionToken } from '@angular/core';
 import type { CountryCode } from './names/countries';
 
-/** A switch is on only when it is the text "true". */
+/** Text that switches something on if it is "true", or off if it is "false". Each setting has its own default. */
 type Switch = 'true' | 'false' | '';
 
 /**
- * What a deployment decides, read once at start from `settings.json`: one flat JSON object.
- * On the web that file is public: it holds no secret. Empty texts switch an outside service off.
+ * Settings of a deployment. The app reads them from `settings.json` at the start. On the web this file is public, so it
+ * must not contain secrets. An outside service is off if its settings are empty.
  */
 export interface Settings {
-  /** The country that this deployment serves; decides back end, texts and rules. */
+  /** Country that this deployment serves. It decides the back end, the texts and the rules. */
   countryCode: CountryCode;
   appVersion: string;
   buildNumber: string;
-  /** "prod" silences the outside packages' own logging. */
+  /** "prod" hides the build number in the menu and turns off the logs of the engagement service. */
   releaseEnv: string;
-  /** "true" for the web build, else the app runs as a device build. */
+  /** "true" for the web build, "false" for a device build. */
   isBrowserBuild: Switch;
-  /** "web", "android" or "ios". */
   platformBuild: 'web' | 'android' | 'ios';
-  /** "true" shows outside addresses before a device opens them. */
+  /** "true" shows the address of an outside page before it opens, and a test button on the sign-in page. */
   debugLogs: Switch;
 
-  // Back ends. An address may be relative to the page; it is made absolute when the settings are read.
-  /** Versioned app back end of the unified-platform countries; also serves files in every country. */
+  // Back ends. Addresses may be relative to the site.
+  /** App back end of the countries on the unified platform. In all countries it also serves files. */
   unaraServerUrl: string;
-  /** Versioned app back end of Colombia and Guatemala. */
+  /** App back end of Colombia and Guatemala. */
   legacyServerUrl: string;
   /** Content back end. */
   cmsServerUrl: string;
   identityServerUrl: string;
   heServerUrl: string;
-  /** The operator's subscriber diagnostics, asked by devices on the mobile network. */
+  /** Tells a device on the operator's mobile network which line it uses. */
   diagnosticsServerUrl: string;
   identityApiKey: string;
   contentApiKey: string;
   /**
-   * "true" gives each request that pays or makes an order an id, by which a back end knows it again and carries it out
-   * once (see docs/repeated-payments.md). Only for back ends that take the header.
+   * "true" adds an id to each request that pays or creates an order, so that the back end can recognise repetitions.
+   * The back end must accept the header first: see docs/repeated-payments.md.
    */
   sendIdempotencyKeys: Switch;
   heClientId: string;
@@ -46,92 +45,98 @@ export interface Settings {
   // Sign-in
   auth0Enabled: Switch;
   heAuth0Enabled: Switch;
-  /** The tenant's host; or its address, where that is no HTTPS one (the sandbox's). See `auth0Address`. */
+  /** Host of the Auth0 tenant. The sandbox has a complete address instead, because it doesn't use HTTPS. */
   AUTH0_DOMAIN: string;
   AUTH0_CLIENT_ID: string;
-  /** Device builds only; a web deployment leaves it empty. */
+  /** Only for device builds. Empty on the web, where the settings are public. */
   AUTH0_CLIENT_SECRET: string;
   PACKAGE_ID: string;
-  /** The word that the Auth0 device client puts into its callback addresses ("capacitor", for example). */
+  /** Part of the address by which Auth0 returns to a device build, such as "capacitor". */
   auth0CallbackPath: string;
-  /** Minutes in the background after which a device asks for biometrics again. */
+  /** Minutes in the background after which the device lock asks for biometrics again. */
   inactivityMinutes: string;
 
-  /** "false" hides the buttons of Google and Facebook. The web build has no library of theirs. */
+  /** "false" hides the buttons for signing in with Google and Facebook. Only device builds have them. */
   enableSocialLogin: Switch;
-  /** The app's web client at Google. */
+  /** Google's id for the web client of the app. */
   googleWebClientId: string;
-  /** Its iOS client there. */
+  /** Google's id for the iOS client of the app. */
   googleIosClientId: string;
   facebookAppId: string;
   facebookClientToken: string;
-  /** A page of each provider, by which a device sees whether the user's plan reaches it. */
+  /** Pages of Google and Facebook. The app requests them to find out whether the user's plan allows access. */
   googleSiteUrl: string;
   facebookSiteUrl: string;
 
   // Features
-  /** "true" gives the first page to the operator's landing component, once its script has defined it. */
+  /** "true" shows the operator's landing component on the first page of the web build, once it has loaded. */
   landingPage: Switch;
-  /** Origins to which that component may lead. */
+  /** Origins that the landing component may open. */
   allowedLandingOrigins: readonly string[];
+  /** "true" enables the features for prepaid accounts. */
   enablePrepaidSetting: Switch;
   medalliaSdkEnabled: Switch;
-  /** "false" takes the users of a business out of the menu. */
+  /** "false" hides the menu entry for the users of a business. */
   enableUserRoles: Switch;
 
   // Outside pages and services
   termsUrl: string;
-  /** How personal data are treated; Colombia's users agree to it. */
+  /** Privacy policy, to which users in Colombia agree when they sign up. */
   dataPrivacyUrl: string;
-  /** What the user agrees to with biometric access. */
+  /** Terms of the biometric sign-in. */
   biometricsTermsUrl: string;
-  /** The operator's own site, to which the desktop header leads back. */
+  /** The operator's web site. The header links to it on desktops. */
   portalUrl: string;
-  /** Where the operator sells new lines. */
+  /** Page on which the operator sells new lines. */
   newMobileServiceUrl: string;
+  /** The operator's shop, which opens with the user signed in. */
   selfLoginBaseUrl: string;
+  /** Salt for the signature of the shop's address. */
   selfLoginSalt: string;
-  /** Address of the document viewer that devices open PDF addresses with. */
+  /** Viewer that shows PDF files on devices. */
   documentViewerUrl: string;
   bancardPageUrl: string;
-  /** Origins from which the card processor's page may report a result. */
+  /** Origins whose messages are accepted as results of the card processor. */
   PROCESSOR_ORIGINS: readonly string[];
-  /** Origins from which a payment gateway's device-fingerprint script may be loaded. */
+  /** Origins from which the payment gateway's script for recognising devices may be loaded. */
   allowedScriptOrigins: readonly string[];
   /**
-   * Origins from which scripts of remote web components may be loaded. They are trusted like the app itself: such a
-   * script can read tokens, and cards that are typed after it. Empty: none is.
+   * Origins from which scripts of remote components may be loaded. These scripts can read tokens and typed card data,
+   * so the origins must be as trustworthy as the app itself. If the list is empty, no such script is loaded.
    */
   webComponentScriptOrigins: readonly string[];
-  /** The script of the premium services' components. */
+  /** Script with the components for premium services. */
   premiumWebComponentScriptUrl: string;
-  /** The script of the component that associates identity documents. Empty: a sign-up ends on the list of services. */
+  /**
+   * Script with the component that associates identity documents. If it is empty, a sign-up ends on the list of
+   * accounts.
+   */
   documentWebComponentScriptUrl: string;
   /**
-   * On the web: brings the kit that scans faces and documents, with its licence (see `platform/face-tec-sdk.ts`). Device
-   * packages have it in them.
+   * Script that loads the kit for scans of faces and documents in the web build (see `platform/face-tec-sdk.ts`).
+   * Device builds include the kit.
    */
   faceTecScriptUrl: string;
-  /** The script of the notification centre. */
+  /** Script with the components of the notification centre. */
   notificationsWebComponentScriptUrl: string;
-  /** Store pages to which the package's update page may send a visitor, each written exactly as it is asked for. */
+  /** Store pages that `update.html` may open. Each must equal the requested address exactly. */
   allowedStoreLinks: readonly string[];
   segmentWriteKey: string;
   brazeApiKey: string;
   BRAZE_SDK_ENDPOINT: string;
-  /** New Relic's browser monitoring; what its console lists for the app. Without an account nothing is loaded. */
+  /** Account for New Relic's browser monitoring. If it is empty, the monitoring isn't loaded. */
   newRelicAccountId: string;
   newRelicApplicationId: string;
   newRelicLicenseKey: string;
-  /** The host that takes the reports: "bam.nr-data.net", or that of another region. */
+  /** Host that receives New Relic's reports. It depends on the region, such as "bam.nr-data.net". */
   newRelicBeacon: string;
   zendeskKey: string;
   zendeskScriptUrl: string;
-  /** The survey service's script for the web build. */
+  /** Script of the survey service in the web build. */
   medalliaScriptUrl: string;
   medalliaAndroidKey: string;
   medalliaIosKey: string;
-  /** The survey that the app's own link opens, on each platform. */
+  /** Ids of the survey that the app's own link opens, for each platform. */
   medalliaWebFormId: string;
   medalliaAndroidFormId: string;
   medalliaIosFormId: string;
@@ -162,18 +167,18 @@ const addresses = [
   'notificationsWebComponentScriptUrl',
 ] as const satisfies readonly (keyof Settings)[];
 
-/** Where the Auth0 tenant stands; the empty text in countries without one. */
+/** Returns the address of the Auth0 tenant. Empty in countries without one. */
 export function auth0Address({ AUTH0_DOMAIN }: Settings): string {
   return !AUTH0_DOMAIN || AUTH0_DOMAIN.includes('://') ? AUTH0_DOMAIN : `https://${AUTH0_DOMAIN}`;
 }
 
-/** With which Auth0's pages call the app back on devices. No link of the app has this scheme. */
+/** Returns the address by which Auth0 returns to a device build. Deep links use another scheme. */
 export function auth0ReturnAddress({ AUTH0_DOMAIN, PACKAGE_ID, auth0CallbackPath }: Settings): string {
   const app = PACKAGE_ID.toLowerCase();
   return `${app}://${AUTH0_DOMAIN.replace(/^.*:\/\//, '')}/${auth0CallbackPath}/${app}/callback`;
 }
 
-/** Lets one file serve any host and port: "/backend/unara" becomes an address of the page's own origin. */
+/** Makes relative addresses absolute: "/backend/unara" becomes an address of the site's own origin. */
 export function withAbsoluteAddresses(settings: Settings, base: string): Settings {
   const absolute = { ...settings };
   for (const name of addresses) {

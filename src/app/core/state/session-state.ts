@@ -24,7 +24,11 @@ export class SessionState {
     return state;
   }
 
-  /** Registers a function that resets state which isn't a signal. Only for services that live as long as the app. */
+  /**
+   * Registers a function that resets state which isn't a signal. Only for services that live as long as the app. The
+   * app may be closed during a sign-out, so code that keeps personal data outside browser storage also checks at the
+   * next start whether their user is still signed in.
+   */
   onEnd(reset: () => void): void {
     this.resets.push(reset);
   }
