@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import {
+  UnusableAnswer,
   assertDone,
   isDone,
   isRefusal,
@@ -93,4 +94,11 @@ test.each([
   expect(failure).toBeDefined();
   expect(isUndone(failure)).toBe(isRefused);
   expect(() => assertDone(answer)).toThrow();
+});
+
+test('an unusable answer writes its reason to the console', () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  new UnusableAnswer('The order names no bank');
+  expect(warn).toHaveBeenCalledWith(expect.stringContaining('The order names no bank'));
+  warn.mockRestore();
 });

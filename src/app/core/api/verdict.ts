@@ -24,6 +24,8 @@ export class UnusableAnswer extends Error {
     readonly error: { message?: string | null } = {},
   ) {
     super(what);
+    // Customers read a general text about the failure, so the reason is shown here only.
+    console.warn(`Unusable answer: ${what}`);
   }
 }
 
