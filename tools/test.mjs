@@ -1,13 +1,33 @@
 // `npm test`: installs what is missing, then runs every check that a change must pass.
 import { spawnSync } from 'node:child_process';
+import { stripVTControlCharacters } from 'node:util';
 import { installPackages, run } from './setup.mjs';
 
 installPackages();
 installBrowsers();
 
-for (const step of ['texts', 'types', 'lint', 'unit', 'build', 'e2e']) {
-  console.log(`\n== ${step}`);
-  run('npm', 'run', '--silent', step);
+for (const step of ['texts', 'types', 'lint', 'unit', 'build']) runQuietly(step);
+console.log('== e2e');
+run('npm', 'run', '--silent', 'e2e');
+
+/** Runs a script of package.json. If it passes, only its duration, totals and warnings are printed; else everything. */
+function runQuietly(script) {
+  console.log(`== ${script}`);
+  const start = Date.now();
+  const { status, stdout } = spawnSync(`npm run --silent ${script} 2>&1`, {
+    shell: true,
+    encoding: 'utf8',
+    maxBuffer: Infinity,
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  if (status !== 0) {
+    console.log(stdout);
+    process.exit(status ?? 1);
+  }
+  const lines = stripVTControlCharacters(stdout).split('\n');
+  for (const line of lines.filter((text) => /^ *(Test Files|Tests|First load)\b|\[WARNING\]/.test(text)))
+    console.log(line);
+  console.log(`Passed in ${Math.round((Date.now() - start) / 1000)} s\n`);
 }
 
 /**
