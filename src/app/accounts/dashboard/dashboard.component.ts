@@ -209,7 +209,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
       await this.reading.during(() => this.accountSwitch.open(account), { hasOutlines: !this.isShown() });
     } catch (failure) {
       const openAgain = () => visit === this.visit && this.openAccounts(account);
-      if (this.parts.opensWithConnection(failure, openAgain)) return;
+      if (this.parts.openOnceConnected(failure, openAgain)) return;
       this.showAlert('error', this.translate.instant(failureText(failure)), {
         text: this.translate.instant('TRANSACTION.RETRY_BUTTON'),
         action: () => void this.openAccounts(account),
@@ -280,7 +280,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
       if (single && !isLinkDone) await this.openAccounts(single);
     } catch (failure) {
       const loadAgain = () => visit === this.visit && this.getAccounts();
-      if (visit !== this.visit || this.parts.opensWithConnection(failure, loadAgain)) return;
+      if (visit !== this.visit || this.parts.openOnceConnected(failure, loadAgain)) return;
       this.handleAccountsAPIFailure();
     } finally {
       // If the page of an account is opening, the list stays hidden until then.

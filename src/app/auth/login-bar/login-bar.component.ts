@@ -1,7 +1,7 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, booleanAttribute, inject, input, output } from '@angular/core';
 import { idToken } from '@core/storage/stored-keys';
-import { lateComponent } from '@core/ui/app-code';
+import { lateComponent } from '@core/ui/lazy-code';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';

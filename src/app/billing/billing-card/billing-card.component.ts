@@ -10,7 +10,7 @@ import { refusalIn } from '@core/api/verdict';
 import type { CardLink } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { moneyOf, moneyText, readAmount, sumIn, typedAmount } from '@core/format/money';
-import { unbroken } from '@core/format/unbroken';
+import { keepAmountsTogether } from '@core/format/line-breaks';
 import { getFormattedValue, getLabel } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
@@ -107,9 +107,9 @@ export class BillingCardComponent {
   protected readonly partial = computed(() => optionFor(this.bill(), 'partial'));
   protected readonly totalLabel = computed(() => {
     const amount = countryRules[this.country].namesBillTotal ? this.billAmount() : '';
-    return unbroken([this.total()?.label || 'Pagar el total', amount].filter(Boolean).join(' '));
+    return keepAmountsTogether([this.total()?.label || 'Pagar el total', amount].filter(Boolean).join(' '));
   });
-  protected readonly partialLabel = computed(() => unbroken(this.partial()?.label || 'Pagar una parte'));
+  protected readonly partialLabel = computed(() => keepAmountsTogether(this.partial()?.label || 'Pagar una parte'));
   /** Selected part of the bill. Each new bill starts with the total, unless it can only be paid in part. */
   protected readonly part = linkedSignal<CurrentBill | undefined, BillPart>({
     source: this.bill,

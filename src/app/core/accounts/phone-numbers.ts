@@ -46,7 +46,7 @@ export function withoutZero(typed: string, country: CountryCode): string {
  * Returns a typed number in the form to which the length limits of its field apply. If the shortest length exceeds that
  * of the country's numbers, the limits include the leading zero.
  */
-export function countedNumber(typed: string, minLength: number, country: CountryCode): string {
+export function numberForLengthLimits(typed: string, minLength: number, country: CountryCode): string {
   const { phoneLength, writesZeroBeforePhone } = countryRules[country];
   const number = withoutZero(typed, country);
   return writesZeroBeforePhone && minLength > phoneLength[0] ? `0${number}` : number;

@@ -96,7 +96,7 @@ export class AccountSwitchService {
       } catch (failure) {
         await announced;
         const isWanted = () => this.data.selectedAccount() === selected;
-        if (this.parts.opensWithConnection(failure, () => isWanted() && this.switchTo(account, { staysOnPage: true })))
+        if (this.parts.openOnceConnected(failure, () => isWanted() && this.switchTo(account, { staysOnPage: true })))
           return;
         this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
       }

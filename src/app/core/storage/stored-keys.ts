@@ -11,7 +11,7 @@ type Flag = 'true' | 'false';
 const survivesSignOut = true;
 
 /** Reads a list and drops records that lack one of the named texts, because another version stored them differently. */
-const listWith =
+const listReader =
   <T>(...texts: (keyof T)[]) =>
   (stored: unknown): readonly T[] | undefined =>
     Array.isArray(stored)
@@ -60,7 +60,7 @@ export const isFromHeOTP = storedText<Flag>('isFromHeOTP');
 export const heOtpPhone = storedText('heOtpPhone');
 export const isBrazeSet = storedText<Flag>('isBrazeSet');
 /** Account that is open in this browser tab. Another tab may have opened a different one since. */
-export const accountOfTab = storedRecord<UserAccount>('accountOfTab', { ofTab: true });
+export const accountOfTab = storedRecord<UserAccount>('accountOfTab', { inTabOnly: true });
 
 // Data that the device remembers about its users
 export const rememberEmail = storedText('rememberEmail', { survivesSignOut });
@@ -114,7 +114,7 @@ export const emailVerifyRetry = storedText<Flag>('emailVerifyRetry');
 /** "true" once the app was left for the header-enrichment host, which recognises users by their line. */
 export const isHEFlow = storedText<Flag>('isHEFlow');
 /** Time at which this tab was left for the header-enrichment host, in milliseconds since 1970. */
-export const leftForHeAt = storedText('leftForHeAt', { ofTab: true });
+export const leftForHeAt = storedText('leftForHeAt', { inTabOnly: true });
 /** "true" once no answer from the header-enrichment host is expected any more. Later answers are refused. */
 export const isHEReturnTaken = storedText<Flag>('isHEReturnTaken');
 export const auth0DeviceErrorToTriggerLogout = storedText<Flag>('auth0DeviceErrorToTriggerLogout');
@@ -194,7 +194,7 @@ function withState(stored: PendingPayment & { isKnownUnderWay?: true; unreadEnd?
   return { ...payment, state: payment.state ?? unreadEnd ?? (isKnownUnderWay ? 'underWay' : 'unknown') };
 }
 type Outcome = 'success' | 'failed';
-const readPayments = listWith<PendingPayment>('id', 'user');
+const readPayments = listReader<PendingPayment>('id', 'user');
 
 /** Pending payments of all users of this browser: see `payment/pending-payments.ts`. */
 export const pendingPayments = storedRecord('untoldPayments', {
@@ -223,7 +223,7 @@ export interface VisitedPage {
    */
   name: string;
 }
-const read = listWith<VisitedPage>('url', 'title', 'name');
+const read = listReader<VisitedPage>('url', 'title', 'name');
 export const browserHistory = storedRecord('browserHistory', { read });
 export const browserForwardHistory = storedRecord('browserForwardHistoryStack', { read });
 

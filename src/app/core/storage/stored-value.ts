@@ -10,10 +10,10 @@ export interface StoredValue<T> {
   remove(): void;
 }
 
-interface Fate {
+interface StorageOptions {
   survivesSignOut?: boolean;
   /** Limits the value to this browser tab: other tabs don't see it, and it is lost when this one closes. */
-  ofTab?: boolean;
+  inTabOnly?: boolean;
 }
 
 const survivors: StoredValue<string>[] = [];
@@ -30,9 +30,9 @@ function attempt<T>(work: () => T): T | undefined {
 }
 
 /** Declares a stored text. An empty text counts as missing. */
-export function storedText<T extends string = string>(key: string, fate: Fate = {}): StoredValue<T> {
+export function storedText<T extends string = string>(key: string, options: StorageOptions = {}): StoredValue<T> {
   // Browsers that forbid storage throw at each access, so storage is accessed only within `attempt` or `try`.
-  const storage = () => (fate.ofTab ? sessionStorage : localStorage);
+  const storage = () => (options.inTabOnly ? sessionStorage : localStorage);
   const remove = () => {
     unsaved.delete(key);
     attempt(() => storage().removeItem(key));
@@ -53,11 +53,11 @@ export function storedText<T extends string = string>(key: string, fate: Fate = 
     set: (value) => (value ? write(value) : remove()),
     remove,
   };
-  if (fate.survivesSignOut) survivors.push(stored as unknown as StoredValue<string>);
+  if (options.survivesSignOut) survivors.push(stored as unknown as StoredValue<string>);
   return stored;
 }
 
-interface RecordFate<T> extends Fate {
+interface RecordOptions<T> extends StorageOptions {
   /**
    * Converts a record from the shape in which an earlier version of the app stored it, or returns `undefined` to drop
    * it. It is needed once the shape of a record changes. If it is missing, the record is used as it was stored.
@@ -66,8 +66,8 @@ interface RecordFate<T> extends Fate {
 }
 
 /** Declares a record that is stored as JSON text. Invalid JSON counts as missing. */
-export function storedRecord<T>(key: string, { read, ...fate }: RecordFate<T> = {}): StoredValue<T> {
-  const text = storedText(key, fate);
+export function storedRecord<T>(key: string, { read, ...options }: RecordOptions<T> = {}): StoredValue<T> {
+  const text = storedText(key, options);
   return {
     key,
     get: () => {

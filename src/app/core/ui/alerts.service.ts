@@ -4,7 +4,7 @@ import type { AlertButton, AlertOptions } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { CountryService } from '../accounts/country.service';
-import { unbroken } from '../format/unbroken';
+import { keepAmountsTogether } from '../format/line-breaks';
 import type { AlertExtras } from '../events/bus-messages';
 import { DataEventsService } from '../events/data-events.service';
 import type { AlertKind, EmittedEvent } from '../events/event-emit.service';
@@ -126,8 +126,8 @@ export class AlertsService {
     options: Omit<AlertOptions, 'buttons'> & { buttons: AlertButton[] },
   ): Promise<HTMLIonAlertElement> {
     const buttons = options.buttons.map((button) => ({ ...button, id: `${button.text}Btn` }));
-    const header = unbroken(options.header ?? '');
-    const message = unbroken(String(options.message ?? ''));
+    const header = keepAmountsTogether(options.header ?? '');
+    const message = keepAmountsTogether(String(options.message ?? ''));
     const alert = await this.overlays.alert({ backdropDismiss: false, ...options, header, message, buttons });
     nameParts(alert);
     this.showMarkup(alert, message);

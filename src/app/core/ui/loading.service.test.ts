@@ -111,12 +111,12 @@ describe('The loading overlay', () => {
   test('hides while another screen replaces the app, and returns for work that still runs', async () => {
     loading.showLoading();
     await present();
-    loading.standAside(true);
+    loading.setHidden(true);
     loading.showLoading();
     await settle();
     expect([states(), loading.isLoading()]).toEqual([['gone'], true]);
     loading.hideLoading();
-    loading.standAside(false);
+    loading.setHidden(false);
     await present();
     expect(states()).toEqual(['gone', 'shown']);
   });

@@ -17,7 +17,7 @@ const HAND_OVER = 150;
 export class LoadingService {
   private readonly overlays = inject(OverlaysService);
   private readonly users = signal(0);
-  private isAside = false;
+  private isHidden = false;
   private spinner?: Spinner;
   private ending?: ReturnType<typeof setTimeout>;
 
@@ -29,8 +29,8 @@ export class LoadingService {
    */
   async during<T>(tag: string, work: () => T | PromiseLike<T>, words?: string, firstWords?: string): Promise<T> {
     this.showLoading(tag);
-    if (firstWords) this.spinner?.say(firstWords);
-    const wait = words ? setTimeout(() => this.spinner?.say(words), LONG_WAIT) : undefined;
+    if (firstWords) this.spinner?.setMessage(firstWords);
+    const wait = words ? setTimeout(() => this.spinner?.setMessage(words), LONG_WAIT) : undefined;
     try {
       return await work();
     } finally {
@@ -52,24 +52,24 @@ export class LoadingService {
   }
 
   /** Hides the overlay while another screen, such as the offline page, replaces the app. */
-  standAside(isAside: boolean): void {
-    this.isAside = isAside;
+  setHidden(isHidden: boolean): void {
+    this.isHidden = isHidden;
     this.update();
   }
 
   private update(tag = ''): void {
     // The signal is read untracked: an effect that shows the overlay must not run again because of it.
-    const isWanted = untracked(this.isLoading) && !this.isAside;
+    const isWanted = untracked(this.isLoading) && !this.isHidden;
     const isEnding = this.ending !== undefined;
     clearTimeout(this.ending);
     this.ending = undefined;
     if (!isWanted) {
-      if (this.spinner?.isShown && !this.isAside) this.ending = setTimeout(() => this.close(), HAND_OVER);
+      if (this.spinner?.isShown && !this.isHidden) this.ending = setTimeout(() => this.close(), HAND_OVER);
       else this.close();
       return;
     }
     // The previous message was about work that has ended.
-    if (isEnding) this.spinner?.say('');
+    if (isEnding) this.spinner?.setMessage('');
     if (this.spinner) return;
     const cssClass = `${tag} generic-loader`.trim();
     // Screen readers also announce messages that are set later.
@@ -107,7 +107,7 @@ class Spinner {
     void this.shown.then((element) => element?.dismiss()).finally(() => clearTimeout(timer));
   }
 
-  say(words: string): void {
+  setMessage(words: string): void {
     void this.shown.then((element) => {
       if (element) element.message = words;
     });

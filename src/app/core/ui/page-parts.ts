@@ -2,7 +2,7 @@ import { DestroyRef, Injectable, type Signal, computed, effect, inject, signal, 
 import { debounceTime, expand, filter, map, merge, of, skip, timer } from 'rxjs';
 import { NetworkInfo } from '@platform/device-info';
 import { SessionState } from '../state/session-state';
-import { reachesHost, unconnected } from './app-code';
+import { reachesHost, unconnected } from './lazy-code';
 import { ownPageName } from './own-page';
 
 /**
@@ -17,7 +17,7 @@ const FIRST_PAUSE = 4000;
 const LONGEST_PAUSE = 60_000;
 
 /** Reason why a part of a page has no content since its last load: no connection, or no answer that it can show. */
-export type Lack = 'connection' | 'answer';
+export type MissingReason = 'connection' | 'answer';
 
 /** Part of a page that loads the content it shows. */
 export interface PagePart {
@@ -25,9 +25,9 @@ export interface PagePart {
    * Reason why the content is missing. After a lost connection, the page says so, and the content loads when it is
    * back.
    */
-  readonly lacks: Signal<Lack | undefined>;
+  readonly missingReason: Signal<MissingReason | undefined>;
   loaded(): void;
-  failed(failure?: unknown): Lack;
+  failed(failure?: unknown): MissingReason;
   /** Loads everything that the page lacks. Every part's retry button calls it. */
   loadMissing(): void;
 }
@@ -35,7 +35,7 @@ export interface PagePart {
 interface KnownPart {
   /** Undefined for data that all pages need, such as the tabs. */
   readonly pageName?: string;
-  readonly lacks: Signal<Lack | undefined>;
+  readonly missingReason: Signal<MissingReason | undefined>;
   load(isAsked: boolean): Promise<void>;
 }
 
@@ -51,7 +51,9 @@ export class PageParts {
   private readonly opening = inject(SessionState).value<readonly KnownPart[]>([]);
   readonly isOpening = computed(() => this.opening().length > 0);
   private readonly all = computed(() => [...this.opening(), ...this.parts()]);
-  private readonly unconnected = computed(() => this.all().filter(({ lacks }) => lacks() === 'connection'));
+  private readonly unconnected = computed(() =>
+    this.all().filter(({ missingReason }) => missingReason() === 'connection'),
+  );
   /** Whether any content is missing because of a lost connection. */
   readonly isWaiting = computed(() => this.unconnected().length > 0);
 
@@ -75,7 +77,7 @@ export class PageParts {
   }
 
   /** Whether the page lacks content because of a lost connection. The page says so once for all its parts. */
-  lackConnection(pageName: string): boolean {
+  needsConnection(pageName: string): boolean {
     return this.unconnected().some((part) => !part.pageName || part.pageName === pageName);
   }
 
@@ -94,13 +96,13 @@ export class PageParts {
    * connection was lost: pages then say so, and `open` is called again when it is back. `open` itself must check that
    * the user still wants this.
    */
-  opensWithConnection(failure: unknown, open: () => unknown): boolean {
-    if (this.lackAfter(failure) === 'answer') return false;
+  openOnceConnected(failure: unknown, open: () => unknown): boolean {
+    if (this.missingReasonAfter(failure) === 'answer') return false;
     const load = oneAtATime(async () => {
       await open();
       this.opening.update((opening) => opening.filter((other) => other !== part));
     });
-    const part: KnownPart = { lacks: signal('connection'), load };
+    const part: KnownPart = { missingReason: signal('connection'), load };
     this.opening.set([part]);
     return true;
   }
@@ -109,9 +111,9 @@ export class PageParts {
    * Tells whether a tap failed because of a lost connection. If so, pages say so until the connection is back. The
    * action isn't repeated, because it may be a payment.
    */
-  waitsForConnection(failure: unknown): boolean {
-    return this.opensWithConnection(failure, async () => {
-      if (!(await reachesHost(this.network))) this.waitsForConnection(unconnected);
+  reportLostConnection(failure: unknown): boolean {
+    return this.openOnceConnected(failure, async () => {
+      if (!(await reachesHost(this.network))) this.reportLostConnection(unconnected);
     });
   }
 
@@ -120,13 +122,13 @@ export class PageParts {
     return () => this.parts.update((parts) => parts.filter((other) => other !== part));
   }
 
-  lackAfter(failure: unknown): Lack {
+  missingReasonAfter(failure: unknown): MissingReason {
     const { status } = (failure ?? {}) as { status?: unknown };
     return status === 0 || !this.network.isOnline() ? 'connection' : 'answer';
   }
 
   private load(parts: readonly KnownPart[], isAsked = false): void {
-    for (const part of parts) if (untracked(part.lacks)) void part.load(isAsked);
+    for (const part of parts) if (untracked(part.missingReason)) void part.load(isAsked);
   }
 }
 
@@ -137,20 +139,20 @@ export class PageParts {
 export function pagePart(load: (isAsked: boolean) => unknown): PagePart {
   const parts = inject(PageParts);
   const pageName = ownPageName();
-  const lacks = signal<Lack | undefined>(undefined);
-  inject(DestroyRef).onDestroy(parts.add({ pageName, lacks, load: oneAtATime(load) }));
+  const missingReason = signal<MissingReason | undefined>(undefined);
+  inject(DestroyRef).onDestroy(parts.add({ pageName, missingReason, load: oneAtATime(load) }));
 
-  const settle = (lack: Lack | undefined) => {
-    lacks.set(lack);
-    if (lack !== 'connection') parts.connectionWorks();
+  const settle = (reason: MissingReason | undefined) => {
+    missingReason.set(reason);
+    if (reason !== 'connection') parts.connectionWorks();
   };
   return {
-    lacks,
+    missingReason,
     loaded: () => settle(undefined),
     failed: (failure) => {
-      const lack = parts.lackAfter(failure);
-      settle(lack);
-      return lack;
+      const reason = parts.missingReasonAfter(failure);
+      settle(reason);
+      return reason;
     },
     loadMissing: () => parts.loadMissing(pageName),
   };

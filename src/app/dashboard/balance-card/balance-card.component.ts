@@ -22,7 +22,7 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
-import { shown, told } from '../shown';
+import { fieldText, screenText } from '../field-texts';
 
 const FAILED = 'No podemos obtener su información de crédito en este momento, vuelva a intentarlo más tarde.';
 
@@ -58,17 +58,19 @@ export class BalanceCardComponent {
 
   private readonly actions = computed(() => this.loans.answer()?.config?.actions?.actions);
   protected readonly heading = computed(() => getLabel(this.loans.answer()?.config?.title, 'Préstamos'));
-  protected readonly tooltip = computed(() => shown(this.actions()?.info, 'label'));
+  protected readonly tooltip = computed(() => screenText(this.actions()?.info, 'label'));
   protected readonly debt = computed(() => this.loans.answer()?.data?.totalDebt);
   protected readonly credit = computed(() => this.loans.answer()?.data?.creditAvailable);
   protected readonly repayment = computed(() => {
     const isOwing = Number(listOf(this.debt()?.value)[0]?.amount) > 0;
-    return isOwing ? shown(this.actions()?.purchase, 'label') : '';
+    return isOwing ? screenText(this.actions()?.purchase, 'label') : '';
   });
 
   /** Label of the button that requests a loan. Empty in countries where the app offers none. */
   protected readonly request = computed(() =>
-    countryRules[this.country].features.includes('loanRequests') ? shown(this.actions()?.availableLoans, 'label') : '',
+    countryRules[this.country].features.includes('loanRequests')
+      ? screenText(this.actions()?.availableLoans, 'label')
+      : '',
   );
 
   protected showInfoMsg(): void {
@@ -96,8 +98,8 @@ export class BalanceCardComponent {
 
   private trackLoans({ data }: LendingBalance): void {
     const fields = {
-      credit_available: told(data?.creditAvailable, 'formattedValue'),
-      debt_amount: told(data?.totalDebt, 'formattedValue'),
+      credit_available: fieldText(data?.creditAvailable, 'formattedValue'),
+      debt_amount: fieldText(data?.totalDebt, 'formattedValue'),
     };
     this.tracking.segmentTrack('Loan Balance Loaded', fields);
   }

@@ -1,7 +1,7 @@
 import { listOf } from '@core/format/values';
 import type { CountryCode } from '@core/names/countries';
 import type { DataBucket, UsageBalance } from '@core/records/consumption';
-import { joined, shareLeft, shown } from '../shown';
+import { joined, screenText, shareLeft } from '../field-texts';
 
 /** Texts and bar of one balance of data, minutes or messages, as a widget shows them. */
 export interface Bucket {
@@ -26,12 +26,14 @@ export function usageBucket(balance: UsageBalance, country: CountryCode): Bucket
   // Guatemala's back end also sends texts for unlimited balances. Other countries show the infinity sign.
   const hasLine = !isUnlimited || country === 'GT';
   return {
-    name: shown(balance.friendlyName, 'formattedValue'),
-    left: shown(remainingValue, 'formattedValue'),
+    name: screenText(balance.friendlyName, 'formattedValue'),
+    left: screenText(remainingValue, 'formattedValue'),
     hasInfinitySign: !hasLine && remainingValue?.show === true,
-    total: hasLine ? joined(shown(remainingValue, 'label'), shown(reservedAmount, 'label', 'formattedValue')) : '',
+    total: hasLine
+      ? joined(screenText(remainingValue, 'label'), screenText(reservedAmount, 'label', 'formattedValue'))
+      : '',
     share: balance.showBar?.value ? (isUnlimited ? 100 : shareLeft(remainingValue, reservedAmount)) : undefined,
-    end: shown(balance.endDateTime, 'formattedValue'),
+    end: screenText(balance.endDateTime, 'formattedValue'),
   };
 }
 
@@ -40,12 +42,14 @@ export function dataBucket(bucket: DataBucket, imagePath?: string | null): Bucke
   const isUnlimited = reservedAmount?.formattedValue === UNLIMITED;
   return {
     icons: imagePath ? listOf(tags?.imageName).map((file) => `${imagePath.replace(/\/$/, '')}/${file}`) : [],
-    name: shown(bucket.name, 'formattedValue'),
-    left: isUnlimited ? UNLIMITED : shown(remainingValue, 'formattedValue'),
+    name: screenText(bucket.name, 'formattedValue'),
+    left: isUnlimited ? UNLIMITED : screenText(remainingValue, 'formattedValue'),
     hasInfinitySign: !isUnlimited && bucket.unlimited?.value === true && remainingValue?.show === true,
-    total: isUnlimited ? '' : joined(shown(remainingValue, 'label'), shown(reservedAmount, 'label', 'formattedValue')),
+    total: isUnlimited
+      ? ''
+      : joined(screenText(remainingValue, 'label'), screenText(reservedAmount, 'label', 'formattedValue')),
     share: bucket.showBar?.value ? (isUnlimited ? 100 : shareLeft(remainingValue, reservedAmount)) : undefined,
     isWaiting: bucket.isActive?.value !== true,
-    end: shown(bucket.validFor, 'label', 'formattedValue'),
+    end: screenText(bucket.validFor, 'label', 'formattedValue'),
   };
 }

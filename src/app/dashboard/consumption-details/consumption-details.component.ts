@@ -18,7 +18,7 @@ import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { detailPage } from '../detail-page';
-import { shown } from '../shown';
+import { screenText } from '../field-texts';
 
 const FAILED = 'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 const REPORTED_APPS = 10;
@@ -64,20 +64,20 @@ export class ConsumptionDetailsComponent {
   protected readonly summary = computed(() => {
     const { usedData, quota, endDate } = this.selected()?.summaryConsumption ?? {};
     return {
-      used: shown(usedData, 'formattedValue'),
-      usedLabel: shown(usedData, 'label'),
-      quota: shown(quota, 'label', 'formattedValue'),
-      end: shown(endDate, 'label', 'formattedValue'),
+      used: screenText(usedData, 'formattedValue'),
+      usedLabel: screenText(usedData, 'label'),
+      quota: screenText(quota, 'label', 'formattedValue'),
+      end: screenText(endDate, 'label', 'formattedValue'),
     };
   });
   protected readonly message = computed(() => this.selected()?.message ?? '');
   protected readonly apps = computed(() =>
     listOf(this.selected()?.appConsumption).map(({ appIcon, appName, usedDataPercentage, usedData }) => ({
       icon: appIcon?.show && appIcon.imageName ? `${this.config()?.imagePath ?? ''}${appIcon.imageName}` : '',
-      name: shown(appName, 'formattedValue'),
+      name: screenText(appName, 'formattedValue'),
       share: Math.min(Math.max(Number(usedDataPercentage?.value) || 0, 0), 100),
-      shareText: shown(usedDataPercentage, 'formattedValue'),
-      used: shown(usedData, 'formattedValue'),
+      shareText: screenText(usedDataPercentage, 'formattedValue'),
+      used: screenText(usedData, 'formattedValue'),
     })),
   );
 

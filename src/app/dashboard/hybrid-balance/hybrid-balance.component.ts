@@ -16,7 +16,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
-import { shown } from '../shown';
+import { screenText } from '../field-texts';
 import { outsideAddress } from '../usage-answer';
 
 /** Shows the line's money balance, and its other balances in a list that unfolds. */
@@ -50,11 +50,11 @@ export class HybridBalanceComponent implements OnInit {
 
   private readonly answer = computed(() => (this.balance.hasFailed() ? undefined : this.balance.answer()));
   protected readonly heading = computed(() => getLabel(this.answer()?.config?.title, 'Saldo'));
-  protected readonly update = computed(() => shown(this.answer()?.config?.update, 'label', 'formattedValue'));
-  protected readonly subtitle = computed(() => shown(this.answer()?.config?.subtitle, 'label'));
+  protected readonly update = computed(() => screenText(this.answer()?.config?.update, 'label', 'formattedValue'));
+  protected readonly subtitle = computed(() => screenText(this.answer()?.config?.subtitle, 'label'));
   protected readonly amount = computed(() => {
     const balance = this.answer()?.data?.coreBalance;
-    return shown(balance, 'formattedValue') || (balance?.show ? sumIn(balance, this.money)?.text : undefined);
+    return screenText(balance, 'formattedValue') || (balance?.show ? sumIn(balance, this.money)?.text : undefined);
   });
   protected readonly isNegative = computed(() => Number(this.answer()?.data?.coreBalance?.value) < 0);
   protected readonly actions = computed(() => this.answer()?.config?.actions);
@@ -65,9 +65,9 @@ export class HybridBalanceComponent implements OnInit {
       label: isOffered(config?.details) ? config?.details?.label || 'Otros saldos' : '',
       title: getLabel(config?.BucketsBalanceList?.title),
       balances: listOf(data?.BucketsBalanceList).map((bucket) => ({
-        name: shown(bucket.name, 'formattedValue'),
-        amount: shown(bucket.remainingAmount, 'formattedValue'),
-        end: shown(bucket.endDateTime, 'label', 'formattedValue'),
+        name: screenText(bucket.name, 'formattedValue'),
+        amount: screenText(bucket.remainingAmount, 'formattedValue'),
+        end: screenText(bucket.endDateTime, 'label', 'formattedValue'),
       })),
     };
   });

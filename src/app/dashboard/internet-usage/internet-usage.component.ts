@@ -11,7 +11,7 @@ import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
 import { GaugeComponent } from '../gauge/gauge.component';
-import { shareLeft, shown } from '../shown';
+import { screenText, shareLeft } from '../field-texts';
 import { outsideAddress, trackNoData, usageNoData } from '../usage-answer';
 
 const PAGE_TITLE = 'Consumo de Internet';
@@ -40,20 +40,20 @@ export class InternetUsageComponent {
   private readonly answer = computed(() => (this.usage.hasFailed() ? undefined : this.usage.answer()));
   protected readonly heading = computed(() => getLabel(this.answer()?.config?.title, PAGE_TITLE));
   protected readonly actions = computed(() => this.answer()?.config?.actions);
-  protected readonly footer = computed(() => shown(this.answer()?.config?.footer, 'label'));
+  protected readonly footer = computed(() => screenText(this.answer()?.config?.footer, 'label'));
 
   protected readonly texts = computed(() => {
     const data = this.answer()?.data;
     if (!data) return undefined;
     const { summaryRemainingValue: left, summaryReservedAmount: total } = data;
     return {
-      plan: shown(data.description, 'formattedValue'),
+      plan: screenText(data.description, 'formattedValue'),
       share: shareLeft(left, total),
       left: left?.show ? left.formattedValue || '0GB' : '',
-      leftLabel: shown(left, 'label'),
-      total: shown(total, 'label', 'formattedValue'),
-      used: shown(data.summaryUsedValue, 'formattedValue', 'label'),
-      end: shown(data.summaryDateValue, 'label', 'formattedValue'),
+      leftLabel: screenText(left, 'label'),
+      total: screenText(total, 'label', 'formattedValue'),
+      used: screenText(data.summaryUsedValue, 'formattedValue', 'label'),
+      end: screenText(data.summaryDateValue, 'label', 'formattedValue'),
     };
   });
 

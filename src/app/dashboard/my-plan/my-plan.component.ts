@@ -9,7 +9,7 @@ import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { DetailsService } from '../details.service';
 import { noDataCard } from '@shared/error-card/no-data-card';
-import { shown } from '../shown';
+import { screenText } from '../field-texts';
 
 const PHONE = { src: 'assets/imgs/call-no-data.png', width: 17, height: 30 };
 
@@ -41,7 +41,7 @@ export class MyPlanComponent {
   private readonly data = computed(() => this.plan.answer()?.data);
   private readonly config = computed(() => this.plan.answer()?.config);
   protected readonly heading = computed(() => getLabel(this.config()?.title, 'Mi plan'));
-  protected readonly name = computed(() => shown(this.data()?.planName, 'formattedValue'));
+  protected readonly name = computed(() => screenText(this.data()?.planName, 'formattedValue'));
 
   protected readonly contents = computed(() => {
     const data = this.data();
@@ -53,7 +53,7 @@ export class MyPlanComponent {
     const { basicMonthlyAmount: basic, additionalMonthlyAmount: additional, monthlyAmount: total } = this.data() ?? {};
     const hasParts = Boolean(basic?.show || additional?.show);
     return {
-      title: shown(this.config()?.titleAdditional, 'label'),
+      title: screenText(this.config()?.titleAdditional, 'label'),
       rows: hasParts ? rowsOf(basic, additional, total) : [],
       total: !hasParts && total?.show ? total : undefined,
       note: (hasParts ? basic : total?.show ? total : undefined)?.description,
@@ -63,7 +63,7 @@ export class MyPlanComponent {
   protected readonly invoice = computed(() => {
     const invoice = this.data()?.lastInvoiceAmount;
     const help = this.config()?.actions?.help;
-    return invoice ? shown(invoice, 'label', 'formattedValue') : (help?.show && help.title) || '';
+    return invoice ? screenText(invoice, 'label', 'formattedValue') : (help?.show && help.title) || '';
   });
 
   protected readonly help = computed(() => {
@@ -89,6 +89,6 @@ export class MyPlanComponent {
 
 function rowsOf(...values: (BackendValue | null | undefined)[]) {
   return values
-    .map((value) => ({ label: shown(value, 'label'), text: shown(value, 'formattedValue') }))
+    .map((value) => ({ label: screenText(value, 'label'), text: screenText(value, 'formattedValue') }))
     .filter(({ label, text }) => label || text);
 }

@@ -20,7 +20,7 @@ import { OutlineComponent } from '@shared/outline/outline.component';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { detailPage } from '../detail-page';
-import { shown } from '../shown';
+import { screenText } from '../field-texts';
 import { networkQualityHandOver } from './network-quality-hand-over';
 import { speedReport, speedTestFailure, writtenTime } from './speed-report';
 
@@ -55,7 +55,9 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
   protected readonly title = computed(() => this.config()?.title?.value ?? '');
   protected readonly texts = computed(() => this.config()?.form?.speedTest);
   protected readonly notes = computed(() =>
-    [this.texts()?.speedDisclaimer, this.texts()?.costDisclaimer].map((note) => shown(note, 'label')).filter(Boolean),
+    [this.texts()?.speedDisclaimer, this.texts()?.costDisclaimer]
+      .map((note) => screenText(note, 'label'))
+      .filter(Boolean),
   );
 
   protected readonly obstacle = this.networkTests.obstacle();
@@ -69,8 +71,8 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
       .filter(({ field }) => field?.show)
       .map(({ field, value }) => ({ label: field?.label, value })),
   );
-  protected readonly resultTitle = computed(() => shown(this.texts()?.resultTitle, 'label'));
-  protected readonly timeTitle = computed(() => shown(this.texts()?.timeTitle, 'label'));
+  protected readonly resultTitle = computed(() => screenText(this.texts()?.resultTitle, 'label'));
+  protected readonly timeTitle = computed(() => screenText(this.texts()?.timeTitle, 'label'));
 
   private test?: Subscription;
 

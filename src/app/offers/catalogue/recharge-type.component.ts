@@ -61,7 +61,7 @@ export class RechargeTypeComponent {
     this.accountOffers.reload();
     return this.accountOffers.whenLoaded();
   });
-  protected readonly isLoading = computed(() => !this.offers() || this.part.lacks() === 'connection');
+  protected readonly isLoading = computed(() => !this.offers() || this.part.missingReason() === 'connection');
   private readonly hasFailed = computed(() => isFailure(this.offers()) && !this.isLoading());
   private readonly answer = computed(() => {
     const offers = this.offers();

@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { moneyOf, readAmount, sumIn, typedAmount } from '@core/format/money';
-import { unbroken } from '@core/format/unbroken';
+import { keepAmountsTogether } from '@core/format/line-breaks';
 import { listOf } from '@core/format/values';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -90,7 +90,7 @@ export class RecargasComponent {
     }),
   );
   protected readonly rules = computed(() => this.detail()?.otherAmount?.validations ?? undefined);
-  protected readonly limits = computed(() => unbroken(this.detail()?.otherAmount?.description ?? ''));
+  protected readonly limits = computed(() => keepAmountsTogether(this.detail()?.otherAmount?.description ?? ''));
 
   /** The chosen amount is cleared when the line or its amounts change. */
   private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);

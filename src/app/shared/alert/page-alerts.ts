@@ -48,7 +48,7 @@ export function failureNotice(alert: Signal<PageAlert>): (failure: unknown, agai
   const parts = inject(PageParts);
   const translate = inject(TranslateService);
   return (failure, again) => {
-    const waits = again ? parts.opensWithConnection(failure, again) : parts.waitsForConnection(failure);
+    const waits = again ? parts.openOnceConnected(failure, again) : parts.reportLostConnection(failure);
     if (!waits) alert().show('error', translate.instant(failureText(failure)));
   };
 }
@@ -58,6 +58,6 @@ export function connectionNotice(alert: Signal<PageAlert>): void {
   const parts = inject(PageParts);
   const translate = inject(TranslateService);
   const pageName = ownPageName();
-  const isUnconnected = computed(() => parts.lackConnection(pageName));
+  const isUnconnected = computed(() => parts.needsConnection(pageName));
   effect(() => alert().keepShowing(isUnconnected() ? translate.instant('OFFLINE_SCREEN.TITLE') : undefined));
 }

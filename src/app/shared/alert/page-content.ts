@@ -53,6 +53,6 @@ export function pageContent<T>(
   const load = () => reading.during(attempt, { hasOutlines: !content() && !hasFailed() });
   // A load that the customer didn't ask for must not block their taps.
   const part = pagePart((isAsked) => (isAsked ? load() : attempt()));
-  const hasFailed = computed(() => part.lacks() === 'answer');
+  const hasFailed = computed(() => part.missingReason() === 'answer');
   return { content, hasFailed, load };
 }

@@ -1,6 +1,6 @@
 import { Component, effect, inject, input, output } from '@angular/core';
 import { type FormControl, type ValidationErrors, Validators } from '@angular/forms';
-import { countedNumber, typedNumber } from '@core/accounts/phone-numbers';
+import { numberForLengthLimits, typedNumber } from '@core/accounts/phone-numbers';
 import type { BackendField } from '@core/records/backend';
 import { SETTINGS } from '@core/settings';
 import { ContactNumberService } from '@core/ui/contact-number.service';
@@ -56,7 +56,7 @@ export class OtherNumberFieldComponent {
   constructor() {
     effect(() => {
       const control = this.control();
-      const counts = (typed: string, minLength: number) => countedNumber(typed, minLength, this.country);
+      const counts = (typed: string, minLength: number) => numberForLengthLimits(typed, minLength, this.country);
       control.setValidators([Validators.required, ...validatorsOf(this.field(), { counts })]);
       control.updateValueAndValidity();
     });

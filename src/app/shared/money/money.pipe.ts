@@ -1,6 +1,6 @@
 import { Pipe, type PipeTransform, inject } from '@angular/core';
 import { moneyOf, sumIn } from '@core/format/money';
-import { unbroken } from '@core/format/unbroken';
+import { keepAmountsTogether } from '@core/format/line-breaks';
 import { SETTINGS } from '@core/settings';
 
 /** Formats an amount of money from a back end, always with its currency: `{{ offer.price | money }}`. */
@@ -11,6 +11,6 @@ export class MoneyPipe implements PipeTransform {
   /** A text that names no amount, such as "Gratis", is shown as it is. */
   transform(field: unknown): string {
     const told = (field as { formattedValue?: string | null } | null | undefined)?.formattedValue;
-    return unbroken(sumIn(field, this.money)?.text ?? told ?? '');
+    return keepAmountsTogether(sumIn(field, this.money)?.text ?? told ?? '');
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
-import { unbroken } from '@core/format/unbroken';
+import { keepAmountsTogether } from '@core/format/line-breaks';
 import type { FollowedPayment, Payment, TopUp } from '@core/payment/payment';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 
@@ -88,6 +88,6 @@ export class ReceiverComponent {
     // After the return from a page outside the app, possibly only the line is known.
     if (!product && !sums.cost) return undefined;
     const lines = buyer ? `de la línea ${buyer} para ${receiver}` : receiver;
-    return { subject: unbroken([product, lines].filter(Boolean).join(', ')), ...sums };
+    return { subject: keepAmountsTogether([product, lines].filter(Boolean).join(', ')), ...sums };
   });
 }

@@ -13,7 +13,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom, from, map, race, timer } from 'rxjs';
 import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.service';
-import { reachesHost, unconnected } from '@core/ui/app-code';
+import { reachesHost, unconnected } from '@core/ui/lazy-code';
 import { pagePart } from '@core/ui/page-parts';
 import { NetworkInfo } from '@platform/device-info';
 import type { ComponentFamily, RemoteComponent, RemoteEvent, RemoteNews } from './remote-component';

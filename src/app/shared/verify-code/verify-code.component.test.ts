@@ -1,7 +1,7 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { provideTranslateService } from '@ngx-translate/core';
-import { countedNumber, typedNumber } from '@core/accounts/phone-numbers';
+import { numberForLengthLimits, typedNumber } from '@core/accounts/phone-numbers';
 import type { CodeField } from '@core/records/orders';
 import { LoadingService } from '@core/ui/loading.service';
 import { ModalsService } from '@core/ui/modals.service';
@@ -137,7 +137,7 @@ test.each([
   const field = { show: true, validations: { minLength: length, maxLength: length } };
   await open(field, {
     typedAs: (text) => typedNumber(text, 'PY'),
-    counts: (text, minLength) => countedNumber(text, minLength, 'PY'),
+    counts: (text, minLength) => numberForLengthLimits(text, minLength, 'PY'),
   });
   expect(find('codeInput')?.maxLength).toBe(-1);
   await type('codeInput', typed);

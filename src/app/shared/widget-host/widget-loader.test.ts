@@ -116,7 +116,7 @@ test('waits for a lost connection, and then loads the missing content of all car
     [true, false],
     [true, false],
   ]);
-  expect([parts.lackConnection('consumos'), parts.lackConnection('facturacion')]).toEqual([true, false]);
+  expect([parts.needsConnection('consumos'), parts.needsConnection('facturacion')]).toEqual([true, false]);
 
   // The browser doesn't report that the connection is back: one card tries, and all others follow its first answer.
   await vi.advanceTimersByTimeAsync(4000);
@@ -130,7 +130,7 @@ test('waits for a lost connection, and then loads the missing content of all car
   requests[5].answer('back');
   await vi.advanceTimersByTimeAsync(60_000);
   expect(loaders.map(({ answer }) => answer())).toEqual(['there', 'back', 'back']);
-  expect(parts.lackConnection('consumos')).toBe(false);
+  expect(parts.needsConnection('consumos')).toBe(false);
   expect(requests).toHaveLength(6);
   vi.useRealTimers();
 });

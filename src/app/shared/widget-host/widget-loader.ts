@@ -109,8 +109,8 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   // An effect runs after the host has set the widget's inputs.
   effect(() => void untracked(load));
 
-  const isLoading = computed(() => isAsking() || part.lacks() === 'connection');
-  const hasFailed = computed(() => part.lacks() === 'answer');
+  const isLoading = computed(() => isAsking() || part.missingReason() === 'connection');
+  const hasFailed = computed(() => part.missingReason() === 'answer');
   const noData = computed(() => {
     if (widget.hidesOnFailure && hasFailed()) return 'hide';
     const received = answer();

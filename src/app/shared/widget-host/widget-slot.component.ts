@@ -13,7 +13,7 @@ import {
   signal,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { codeFor } from '@core/ui/app-code';
+import { loadCode } from '@core/ui/lazy-code';
 import { pagePart } from '@core/ui/page-parts';
 import { NetworkInfo } from '@platform/device-info';
 import { OutlineComponent } from '@shared/outline/outline.component';
@@ -94,7 +94,7 @@ export class WidgetSlotComponent implements OnInit {
   protected readonly isAwaited = signal(false);
   protected readonly part = pagePart((isAsked) => this.load(isAsked));
   /** Whether the widget's code could not be loaded, although there is a connection. */
-  protected readonly isMissing = computed(() => this.part.lacks() === 'answer');
+  protected readonly isMissing = computed(() => this.part.missingReason() === 'answer');
   /** Whether the place looks like a menu row: successive rows share one card even while they load. */
   protected readonly isRow = computed(() => !this.type() && !this.isMissing() && isRowHeight(this.widget().height));
 
@@ -115,7 +115,7 @@ export class WidgetSlotComponent implements OnInit {
 
   private async load(isAsked: boolean): Promise<void> {
     try {
-      this.type.set(await codeFor(this.widget().load, this.network));
+      this.type.set(await loadCode(this.widget().load, this.network));
       this.part.loaded();
     } catch (failure) {
       // The error handler may reload the page, which must not happen while the user is doing something else.

@@ -5,7 +5,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { Auth0Client } from '@core/session/auth0-client';
-import { lateComponent } from '@core/ui/app-code';
+import { lateComponent } from '@core/ui/lazy-code';
 import { LayoutService } from '@core/ui/layout.service';
 import { ReadingService } from '@core/ui/reading.service';
 import { browserNameOf } from '@platform/browser-support';

@@ -6,7 +6,7 @@ import { LiveTokensService } from '@core/state/live-tokens.service';
 import { SessionState } from '@core/state/session-state';
 import { SETTINGS } from '@core/settings';
 import { socialProvider, userType, userUUID } from '@core/storage/stored-keys';
-import { injectWithConnection } from '@core/ui/app-code';
+import { injectWithConnection } from '@core/ui/lazy-code';
 import { hidePage } from '@core/ui/hide-page';
 import { SocialAccounts } from '@platform/social-accounts';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';

@@ -27,7 +27,7 @@ function setUp() {
       { provide: SETTINGS, useValue: { isBrowserBuild: 'true' } },
       { provide: ConfigurationApiService, useValue: { checkAppUpdateVersion } },
       { provide: NetworkInfo, useValue: { changes, isOnline: () => true } },
-      { provide: LoadingService, useValue: { standAside: vi.fn() } },
+      { provide: LoadingService, useValue: { setHidden: vi.fn() } },
       { provide: SurveyService, useValue: { updateMedaliaMaintainanceMode: vi.fn() } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn(), segmentTrackWithAccountDetails: vi.fn() } },
       { provide: TranslateService, useValue: {} },

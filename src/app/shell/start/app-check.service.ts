@@ -48,7 +48,7 @@ export class AppCheckService {
       const text: string = inject(TranslateService).instant('MAINTENANCE_MESSAGE.INVALIDBRWSERTEXT1');
       this.trackMessage('Browser not supported', text);
     }
-    effect(() => this.loading.standAside(this.outage() !== undefined));
+    effect(() => this.loading.setHidden(this.outage() !== undefined));
     effect(() => {
       const message = this.maintenance();
       untracked(() => this.rememberMaintenance(message));

@@ -1,7 +1,7 @@
 import { ErrorHandler, Injectable, InjectionToken, Injector, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AlertsService } from '@core/ui/alerts.service';
-import { reachesHost, unconnected } from '@core/ui/app-code';
+import { reachesHost, unconnected } from '@core/ui/lazy-code';
 import { NetworkInfo } from '@platform/device-info';
 
 /** Error messages of Chromium, Firefox and Safari for a script that can't be loaded. The first two name the script. */

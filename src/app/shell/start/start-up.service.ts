@@ -11,7 +11,7 @@ import { DeepLinkService } from '@core/links/deep-link.service';
 import { LiveTokensService } from '@core/state/live-tokens.service';
 import { SETTINGS } from '@core/settings';
 import { idToken, pendingPayments } from '@core/storage/stored-keys';
-import { codeWithConnection, injectWithConnection } from '@core/ui/app-code';
+import { injectWithConnection, loadCodeOnceConnected } from '@core/ui/lazy-code';
 import { OverlaysService } from '@core/ui/overlays.service';
 import { NetworkInfo } from '@platform/device-info';
 import { DeviceShell } from '@platform/device-shell';
@@ -99,7 +99,7 @@ export class StartUp {
   }
 
   private async startServices(): Promise<void> {
-    await codeWithConnection(() => this.overlays.preload(), this.network).catch(console.warn);
+    await loadCodeOnceConnected(() => this.overlays.preload(), this.network).catch(console.warn);
     this.signedIn.subscribe(() => void this.tellPendingPayments());
     if (this.settings.newRelicAccountId) void this.startMonitoring();
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });

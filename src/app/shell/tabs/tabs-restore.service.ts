@@ -53,7 +53,7 @@ export class TabsRestoreService {
       this.tabs.restoreTabList(template);
       await this.leaveForeignTab();
     } catch (failure) {
-      if (!isWanted() || this.parts.opensWithConnection(failure, () => this.restore())) return;
+      if (!isWanted() || this.parts.openOnceConnected(failure, () => this.restore())) return;
       this.eventEmit.showAlert(this.translate.instant(failureText(failure)), 'error');
     }
   }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { countedNumber, typedNumber } from '@core/accounts/phone-numbers';
+import { numberForLengthLimits, typedNumber } from '@core/accounts/phone-numbers';
 import { CountryService } from '@core/accounts/country.service';
 import { progressHandOver, verificationHandOver } from '@core/payment-flow/hand-overs';
 import { openOrderOf, orderIdOf } from '@core/payment-flow/open-order';
@@ -70,7 +70,7 @@ export class WalletSteps implements MethodSteps {
       typedAs: (text) => typedNumber(text, this.countryCode),
       // A refused order leaves the number to be corrected; a paid one removes it.
       initial: this.country.getClippedAccountNum(norvoMoneyPayerAccount.get()),
-      counts: (typed, minLength) => countedNumber(typed, minLength, this.countryCode),
+      counts: (typed, minLength) => numberForLengthLimits(typed, minLength, this.countryCode),
     });
     return given?.text;
   }

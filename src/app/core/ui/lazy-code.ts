@@ -24,7 +24,7 @@ export async function reachesHost(network: NetworkInfo): Promise<boolean> {
 }
 
 /** Loads code for a part of a page. If that fails although the host can be reached, it tries once more. */
-export async function codeFor<T>(load: () => Promise<T>, network: NetworkInfo): Promise<T> {
+export async function loadCode<T>(load: () => Promise<T>, network: NetworkInfo): Promise<T> {
   try {
     return await load();
   } catch {
@@ -37,20 +37,20 @@ export async function codeFor<T>(load: () => Promise<T>, network: NetworkInfo): 
  * Loads code that is needed sooner or later. If there is no connection, it calls `onMissing` once and goes on when the
  * connection is back. It rejects if the host answers, but doesn't have the code.
  */
-export async function codeWithConnection<T>(
+export async function loadCodeOnceConnected<T>(
   load: () => Promise<T>,
   network: NetworkInfo,
   onMissing?: (failure: unknown) => void,
 ): Promise<T> {
   try {
-    return await codeFor(load, network);
+    return await loadCode(load, network);
   } catch (failure) {
     if (failure !== unconnected) throw failure;
     onMissing?.(failure);
   }
   const isBack = network.changes.pipe(filter(() => network.isOnline()));
   await firstValueFrom(merge(isBack, network.isOnline() ? timer(PAUSE) : NEVER));
-  return codeWithConnection(load, network);
+  return loadCodeOnceConnected(load, network);
 }
 
 /**
@@ -59,7 +59,7 @@ export async function codeWithConnection<T>(
 export function injectWithConnection<T>(load: () => Promise<Type<T>>): () => Promise<T> {
   const injector = inject(Injector);
   const network = inject(NetworkInfo);
-  return async () => injector.get(await codeWithConnection(load, network));
+  return async () => injector.get(await loadCodeOnceConnected(load, network));
 }
 
 /**
@@ -78,7 +78,7 @@ export function lateComponent(
   let isComing = false;
   const fetch = () => {
     isComing = true;
-    codeWithConnection(load, network, tell)
+    loadCodeOnceConnected(load, network, tell)
       .then((component) => type.set(component), tell)
       .finally(() => (isComing = false));
   };

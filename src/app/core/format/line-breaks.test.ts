@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { unbroken } from './unbroken';
+import { keepAmountsTogether } from './line-breaks';
 
 test.each([
   ['Última factura: B/. 30.00', 'Última factura: B/._30.00'],
@@ -10,5 +10,5 @@ test.each([
   ['Vence el 18/01/2027', 'Vence el 18/01/2027'],
   ['3 minutos en 2 líneas', '3 minutos en 2 líneas'],
 ])('lets "%s" break only between words', (text, expected) =>
-  expect(unbroken(text).replaceAll('\u00a0', '_').replaceAll('\u2011', '~')).toBe(expected),
+  expect(keepAmountsTogether(text).replaceAll('\u00a0', '_').replaceAll('\u2011', '~')).toBe(expected),
 );

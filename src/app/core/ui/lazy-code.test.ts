@@ -3,7 +3,7 @@ import { Component, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { NetworkInfo } from '@platform/device-info';
-import { lateComponent } from './app-code';
+import { lateComponent } from './lazy-code';
 
 @Component({ template: '' })
 class Late {}

@@ -1,17 +1,17 @@
-import { unbroken } from '@core/format/unbroken';
+import { keepAmountsTogether } from '@core/format/line-breaks';
 import type { BackendValue } from '@core/records/backend';
 import type { Measure } from '@core/records/consumption';
 
 type Texts = ('label' | 'formattedValue')[];
 
 /** Joins the given texts of a field. Empty if the back end has switched the field off. */
-export function told(value: BackendValue | null | undefined, ...texts: Texts): string {
+export function fieldText(value: BackendValue | null | undefined, ...texts: Texts): string {
   return value?.show ? joined(...texts.map((text) => value[text])) : '';
 }
 
-/** Does the same as `told` for texts on the screen: amounts don't break at the end of a line. */
-export function shown(value: BackendValue | null | undefined, ...texts: Texts): string {
-  return unbroken(told(value, ...texts));
+/** Does the same as `fieldText` for texts on the screen: amounts don't break at the end of a line. */
+export function screenText(value: BackendValue | null | undefined, ...texts: Texts): string {
+  return keepAmountsTogether(fieldText(value, ...texts));
 }
 
 export function joined(...texts: (string | null | undefined)[]): string {
