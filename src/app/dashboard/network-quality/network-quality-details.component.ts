@@ -100,12 +100,12 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
       .startTest()
       ?.pipe(timeout({ each: SILENCE }))
       .subscribe({
-        next: (news) => this.hear(news),
+        next: (news) => this.handleNews(news),
         error: () => this.displaySpeedTestError(''),
       });
   }
 
-  private hear(news: SpeedTestNews): void {
+  private handleNews(news: SpeedTestNews): void {
     if (news.kind === 'failed') return void this.displaySpeedTestError(news.code);
     if (news.kind === 'finished') {
       this.report.set({ values: speedReport(news.result), time: writtenTime(new Date()) });

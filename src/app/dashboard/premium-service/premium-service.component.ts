@@ -29,7 +29,7 @@ import { OutlineComponent } from '@shared/outline/outline.component';
         family="premium"
         (shown)="hasFailed.set(false); isLoading.set(false)"
         (failed)="isLoading.set(false); hasFailed.set(true)"
-        (news)="hear($event)"
+        (news)="handleNews($event)"
       />
     </section>
   `,
@@ -62,7 +62,7 @@ export class PremiumServiceComponent {
     this.remote().loadMissing();
   }
 
-  protected hear(news: RemoteNews): void {
+  protected handleNews(news: RemoteNews): void {
     if (news.kind === 'loading' && news.eventId === 'card_porfolio') this.isLoading.set(news.isLoading);
     if (news.kind === 'message') this.eventEmit.showAlert(news.text, news.type, this.pageName);
   }

@@ -45,7 +45,7 @@ import { detailPage } from '../detail-page';
               family="premium"
               [component]="component"
               [parameters]="parameters"
-              (news)="hear($event)"
+              (news)="handleNews($event)"
             />
           }
         </section>
@@ -100,7 +100,7 @@ export class PremiumComponent implements ViewWillEnter, ViewDidLeave {
     void refresher.complete();
   }
 
-  protected hear(news: RemoteNews): void {
+  protected handleNews(news: RemoteNews): void {
     if (news.kind === 'message') this.alert().show(news.type, news.text);
     if (news.kind === 'title') this.titlePage.set(news.title);
   }

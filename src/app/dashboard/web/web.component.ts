@@ -20,7 +20,7 @@ import { MenuRowComponent } from '../menu-row/menu-row.component';
           [component]="component"
           isTrusted
           (failed)="hasFailed.set(true)"
-          (news)="hear($event)"
+          (news)="handleNews($event)"
         />
       }
     }
@@ -51,7 +51,7 @@ export class WebComponent {
     void this.router.navigate([decodeURI(tab), RouteNames.masterDetail], { queryParams: { title, tagHtml, slug } });
   }
 
-  protected hear(news: RemoteNews): void {
+  protected handleNews(news: RemoteNews): void {
     if (news.kind === 'message') this.eventEmit.showAlert(news.text, news.type, this.pageName);
   }
 }

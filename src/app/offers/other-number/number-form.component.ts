@@ -7,7 +7,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { isOffered } from '@core/format/values';
 import type { BackendAction } from '@core/records/backend';
 import type { NumberField } from '@core/records/offers';
-import { askedField } from '@shared/forms/configured-field';
+import { requiredField } from '@shared/forms/configured-field';
 import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
 import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
@@ -58,7 +58,7 @@ export class NumberFormComponent {
     const { validations, ...field } = this.field() ?? {};
     const minLength = Number(validations?.minlength) || this.country.getPhoneNumberMinLength();
     const maxLength = Number(validations?.maxlength) || this.country.getPhoneNumberMaxLength();
-    return askedField({ ...field, validations: { minLength, maxLength } }, 'Número de teléfono');
+    return requiredField({ ...field, validations: { minLength, maxLength } }, 'Número de teléfono');
   });
 
   protected proceed(): Promise<void> {

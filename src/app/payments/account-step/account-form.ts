@@ -5,7 +5,7 @@ import { factsOfMethod } from '@core/payment/payment-facts';
 import type { BackendField } from '@core/records/backend';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
-import type { TypedForm } from '@shared/forms/typed-as.directive';
+import type { TextFormat } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';
 
 /** Fields of a new account, by the names that the back end uses in its forms and requests. */
@@ -27,7 +27,7 @@ interface AccountField {
   autocomplete?: string;
   field: BackendField;
   control: FormControl<string>;
-  typedAs?: TypedForm;
+  typedAs?: TextFormat;
   maxLength?: number;
 }
 

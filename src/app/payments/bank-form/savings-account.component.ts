@@ -137,7 +137,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
     const paid = { payment, method: option.paymentMethodName, data: details?.data };
     const answer = await this.question.askText({
       template: codeOf(given),
-      renew: () => this.payments.renew(given, payer),
+      orderAgain: () => this.payments.renew(given, payer),
       send: (code) => this.checkout.payInQuestion(paid, () => this.payments.pay(given, code)),
     });
     if (!this.isInView() || answer?.text !== undefined) return;

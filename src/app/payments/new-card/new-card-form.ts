@@ -3,8 +3,8 @@ import { customEmailValidator } from '@core/format/validators';
 import { listOf } from '@core/format/values';
 import type { CardFormField, NewCardForm } from '@core/records/cards';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
-import { askedField, emailMessage, lengthMessage, validatorsOf } from '@shared/forms/configured-field';
-import type { TypedForm } from '@shared/forms/typed-as.directive';
+import { emailMessage, lengthMessage, requiredField, validatorsOf } from '@shared/forms/configured-field';
+import type { TextFormat } from '@shared/forms/typed-as.directive';
 import { digitsOf, upTo } from '@shared/forms/typed-digits';
 import { expiryOf, expiryValidator, formatExpiry } from './card-expiry';
 import { acceptedBrandValidator, cardNumberValidator, formatCardNumber, securityCodeValidator } from './card-number';
@@ -34,7 +34,7 @@ interface FieldRow {
   entry: keyof NewCardForm;
   id: string;
   autocomplete?: string;
-  typedAs?: TypedForm;
+  typedAs?: TextFormat;
   /** Number of characters by which the formatted text is longer than the one that the back end counts. */
   maskLength?: number;
   checks?: readonly ValidatorFn[];
@@ -112,8 +112,8 @@ export const rowOf = (name: TextFieldName): FieldRow => textFields[name];
 export function askedOf(form: NewCardForm): NewCardForm {
   return {
     ...form,
-    numberCard: askedField(form.numberCard, 'Número de tarjeta'),
-    expirationDate: askedField(form.expirationDate, 'Vencimiento'),
+    numberCard: requiredField(form.numberCard, 'Número de tarjeta'),
+    expirationDate: requiredField(form.expirationDate, 'Vencimiento'),
   };
 }
 

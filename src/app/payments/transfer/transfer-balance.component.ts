@@ -25,7 +25,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { trackInView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { askedField } from '@shared/forms/configured-field';
+import { requiredField } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { leaveField } from '@shared/forms/leave-field';
 import { OnePress } from '@shared/forms/one-press';
@@ -80,8 +80,8 @@ export class TransferBalanceComponent implements ViewWillEnter {
   protected readonly fields = computed(() => {
     const { targetMsisdn, transferAmount } = this.config()?.form ?? {};
     return {
-      mobile: askedField(targetMsisdn, 'Número que recibe'),
-      charge: askedField(transferAmount, 'Valor a transferir'),
+      mobile: requiredField(targetMsisdn, 'Número que recibe'),
+      charge: requiredField(transferAmount, 'Valor a transferir'),
     };
   });
   protected readonly isEnabled = computed(() => this.config()?.form?.enableForm !== false);

@@ -11,7 +11,7 @@ import { isOffered } from '@core/format/values';
 import { SessionEndService } from '@core/session/session-end.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { askedField } from '@shared/forms/configured-field';
+import { requiredField } from '@shared/forms/configured-field';
 import { OnePress } from '@shared/forms/one-press';
 import { KeldaSrcsetDirective } from '@shared/srcset/srcset.directive';
 import { type Deletion, DeletionService, type DeletionTemplate } from './deletion.service';
@@ -34,7 +34,7 @@ export class DeleteConfirmationComponent {
 
   readonly config = input.required<DeletionTemplate>();
 
-  protected readonly field = computed(() => askedField(this.config().forms?.confirmation, 'Confirmación'));
+  protected readonly field = computed(() => requiredField(this.config().forms?.confirmation, 'Confirmación'));
   protected readonly finish = computed(() => this.config().actions?.finish);
   protected readonly isOffered = isOffered;
   protected readonly deleteAccountForm = new FormGroup({

@@ -58,9 +58,9 @@ export class AlertComponent implements PageAlert {
   readonly primaryClicked = output<Event>();
   readonly reciveSeconderyClick = output<Event>();
 
-  private readonly told = signal<Message | undefined>(undefined);
-  private readonly lasting = signal<Message | undefined>(undefined);
-  protected readonly message = computed(() => this.told() ?? this.lasting());
+  private readonly temporaryMessage = signal<Message | undefined>(undefined);
+  private readonly lastingMessage = signal<Message | undefined>(undefined);
+  protected readonly message = computed(() => this.temporaryMessage() ?? this.lastingMessage());
   readonly isShown = computed(() => this.message() !== undefined);
 
   protected readonly icon = computed(() => {
@@ -76,7 +76,7 @@ export class AlertComponent implements PageAlert {
 
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
     effect((onCleanup) => {
-      const message = this.told();
+      const message = this.temporaryMessage();
       if (message?.type !== 'success' || message.link || message.primaryButton || message.seconderyButton) return;
       const readAt = performance.now() + readingTime(message.text);
       const goOn = ({ target }: MouseEvent) => {
@@ -89,16 +89,16 @@ export class AlertComponent implements PageAlert {
 
   /** Shows a message. Its text may be markup, which is sanitised; beside a link it is plain text. */
   show(type: AlertKind, text: string, extras: AlertExtras = {}): void {
-    this.told.set({ closeButton: true, ...extras, type, text });
+    this.temporaryMessage.set({ closeButton: true, ...extras, type, text });
     this.report(type, text);
   }
 
   hideAlert(): void {
-    this.told.set(undefined);
+    this.temporaryMessage.set(undefined);
   }
 
   keepShowing(text: string | undefined): void {
-    this.lasting.set(text ? { type: 'warning', text } : undefined);
+    this.lastingMessage.set(text ? { type: 'warning', text } : undefined);
     if (text) this.report('warning', text);
   }
 

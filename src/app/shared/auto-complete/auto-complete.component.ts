@@ -18,7 +18,7 @@ import { BehaviorSubject, debounceTime } from 'rxjs';
 import { lengthLimit } from '@core/format/validators';
 import { listOf } from '@core/format/values';
 import type { FieldValidations, ListOf } from '@core/records/backend';
-import { type TypedForm, TypedAsDirective } from '@shared/forms/typed-as.directive';
+import { type TextFormat, TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { digitsOf } from '@shared/forms/typed-digits';
 import { fieldText, filterListByText } from './filter-list-by-text';
 
@@ -42,7 +42,7 @@ export class AutoCompleteComponent<T extends string | object> {
   readonly label = input('');
   readonly isPayerAccountModel = input(false);
   /** Format of an account number while it is typed. */
-  readonly typedAs = input<TypedForm>();
+  readonly typedAs = input<TextFormat>();
   readonly isUserAccountListModel = input(false);
   readonly validations = input<FieldValidations | null>();
   /** Entry that is chosen from the start, such as a bank that the form came with. */

@@ -13,21 +13,21 @@ export interface FieldRule {
   /** Characters that the field's mask adds to what is typed: "12 / 27" has three more than "1227". */
   maskLength?: number;
   /** Returns the text whose length is limited, if it isn't the text that the field shows. */
-  counts?: (text: string, minLength: number) => string;
+  countedText?: (text: string, minLength: number) => string;
 }
 
 /**
  * Makes a field required, and shows it unless the back end hides it. It is meant for fields without which a form can't
  * be sent. `label` is used if the back end sends none.
  */
-export function askedField<Field extends BackendField>(field: Field | null | undefined, label: string): Field {
-  const asked: BackendField = {
+export function requiredField<Field extends BackendField>(field: Field | null | undefined, label: string): Field {
+  const required: BackendField = {
     ...field,
     show: field?.show !== false,
     label: field?.label || label,
     validations: { ...field?.validations, required: true },
   };
-  return asked as Field;
+  return required as Field;
 }
 
 /** Returns the validators of a field. A hidden field has none, so that it never keeps a form from being sent. */
@@ -38,9 +38,9 @@ export function validatorsOf(field: BackendField | null | undefined, rule: Field
   if (rule.kind === 'select') return isRequired ? [Validators.required] : [];
   const min = lengthOf(field, 'minLength', rule);
   const max = lengthOf(field, 'maxLength', rule);
-  const { counts } = rule;
+  const { countedText } = rule;
   const counted = (limit: ValidatorFn): ValidatorFn =>
-    counts ? ({ value }) => limit(new FormControl(counts(value, min ?? 0))) : limit;
+    countedText ? ({ value }) => limit(new FormControl(countedText(value, min ?? 0))) : limit;
   return [
     ...(min ? [counted(Validators.minLength(min))] : []),
     ...(max ? [counted(Validators.maxLength(max))] : []),

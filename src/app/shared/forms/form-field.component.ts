@@ -6,7 +6,7 @@ import { listOf } from '@core/format/values';
 import type { BackendField, ListOf } from '@core/records/backend';
 import { lengthMessage } from './configured-field';
 import { fieldNames } from './field-names';
-import { type TypedForm, TypedAsDirective } from './typed-as.directive';
+import { type TextFormat, TypedAsDirective } from './typed-as.directive';
 
 /** Field as the back end describes it, without its rules: the form control has them. */
 export type ShownField = Omit<BackendField, 'validations'>;
@@ -39,7 +39,7 @@ export class FormFieldComponent {
   readonly type = input<string | null>();
   /** Kind of stored data with which browsers may fill in the field. */
   readonly autocomplete = input<string>();
-  readonly typedAs = input<TypedForm>();
+  readonly typedAs = input<TextFormat>();
   /** Kind of keyboard that phones show. */
   readonly inputMode = input<'numeric' | 'decimal'>();
   readonly maxLength = input<number>();

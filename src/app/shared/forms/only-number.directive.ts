@@ -1,5 +1,5 @@
 import { Directive, input } from '@angular/core';
-import { keepForm } from './typed-as.directive';
+import { keepFormat } from './typed-as.directive';
 import { upTo } from './typed-digits';
 
 /**
@@ -15,6 +15,6 @@ export class KeldaOnlyNumberDirective {
   });
 
   constructor() {
-    keepForm(() => upTo(this.keldaOnlyNumber()));
+    keepFormat(() => upTo(this.keldaOnlyNumber()));
   }
 }

@@ -35,7 +35,7 @@ import { FormFieldComponent } from './form-field.component';
       display: block;
     }
   `,
-  host: { '(focusin)': 'forgive()' },
+  host: { '(focusin)': 'clearRefusal()' },
 })
 export class OtherNumberFieldComponent {
   private readonly contacts = inject(ContactNumberService);
@@ -56,14 +56,14 @@ export class OtherNumberFieldComponent {
   constructor() {
     effect(() => {
       const control = this.control();
-      const counts = (typed: string, minLength: number) => numberForLengthLimits(typed, minLength, this.country);
-      control.setValidators([Validators.required, ...validatorsOf(this.field(), { counts })]);
+      const countedText = (typed: string, minLength: number) => numberForLengthLimits(typed, minLength, this.country);
+      control.setValidators([Validators.required, ...validatorsOf(this.field(), { countedText })]);
       control.updateValueAndValidity();
     });
   }
 
   /** Removes the back end's refusal as soon as the user returns to the field to correct the number. */
-  protected forgive(): void {
+  protected clearRefusal(): void {
     if (this.control().hasError('refused')) this.control().updateValueAndValidity();
   }
 

@@ -2,25 +2,25 @@ import { Directive, ElementRef, inject, input } from '@angular/core';
 import { digitsOf } from './typed-digits';
 
 /** Formats the typed text for its field. `before` is the text that the field showed until then. */
-export type TypedForm = (text: string, before: string) => string;
+export type TextFormat = (text: string, before: string) => string;
 
 /** Formats the text of a field of digits while the user types. */
 @Directive({ selector: 'input[keldaTypedAs]' })
 export class TypedAsDirective {
-  readonly keldaTypedAs = input<TypedForm>();
+  readonly keldaTypedAs = input<TextFormat>();
 
   constructor() {
-    keepForm(() => this.keldaTypedAs());
+    keepFormat(() => this.keldaTypedAs());
   }
 }
 
 /** Keeps the text of a field in the given format, including pasted text. Directives call this in their constructor. */
-export function keepForm(form: () => TypedForm | undefined): void {
+export function keepFormat(format: () => TextFormat | undefined): void {
   const field: HTMLInputElement = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   let before = '';
   const reshape = () => {
     const typed = field.value;
-    const shown = form()?.(typed, before) ?? typed;
+    const shown = format()?.(typed, before) ?? typed;
     before = shown;
     if (shown === typed) return;
     // The cursor stays at the same digit.

@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { EMPTY, fromEvent, map, merge } from 'rxjs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { type Paid, ReceiverComponent } from '@shared/receiver/receiver.component';
+import { type PaymentOrReceiver, ReceiverComponent } from '@shared/receiver/receiver.component';
 import { PendingWarningsComponent } from './pending-warnings.component';
 
 /**
@@ -28,9 +28,9 @@ export class PaymentStepComponent {
   readonly headingId = input<string>();
   readonly previousRoute = input<string>();
   /** Payment that the head of the page describes. */
-  readonly payment = input<Paid>();
+  readonly payment = input<PaymentOrReceiver>();
   /** Payment that is being made, if the head describes something else, such as the loan that pays. */
-  readonly paying = input<Paid>();
+  readonly paying = input<PaymentOrReceiver>();
 
   /**
    * Height of the page that is hidden under the keyboard. Some browsers draw the keyboard over the page and its button.

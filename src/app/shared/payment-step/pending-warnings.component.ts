@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, linkedSignal } from '@angul
 import { TrackingService } from '@core/analytics/tracking.service';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { LoadingService } from '@core/ui/loading.service';
-import type { Paid } from '@shared/receiver/receiver.component';
+import type { PaymentOrReceiver } from '@shared/receiver/receiver.component';
 
 /** Warns about pending payments for the same thing, until their outcome is known. */
 @Component({
@@ -33,7 +33,7 @@ export class PendingWarningsComponent {
   private readonly tracking = inject(TrackingService);
 
   /** The payment that the customer is about to make. */
-  readonly payment = input.required<Paid>();
+  readonly payment = input.required<PaymentOrReceiver>();
 
   private readonly pending = computed(() => this.outcomes.warningsFor(this.payment()));
   /**

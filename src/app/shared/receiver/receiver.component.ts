@@ -7,7 +7,7 @@ import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 
 type Receiver = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'thirdPartyNumber'>;
 /** Payment to describe, or only its receiver while nothing has been chosen yet. */
-export type Paid = Receiver | Payment | FollowedPayment;
+export type PaymentOrReceiver = Receiver | Payment | FollowedPayment;
 
 /**
  * Head of each step of a payment: shows what is paid, for whom and how much, exactly as it is sent. Before there is a
@@ -75,7 +75,7 @@ export class ReceiverComponent {
   private readonly country = inject(CountryService);
   private readonly subjects = inject(PaidSubjectService);
 
-  readonly payment = input<Paid>();
+  readonly payment = input<PaymentOrReceiver>();
 
   protected readonly number = computed(() => {
     const payment: Partial<Receiver> = this.payment() ?? {};

@@ -28,7 +28,7 @@ import { RemoteComponentComponent } from './remote-component.component';
       [parameters]="parameters()"
       (shown)="isLoading.set(false); hasFailed.set(false)"
       (failed)="isLoading.set(false); hasFailed.set(true)"
-      (news)="hear($event)"
+      (news)="handleNews($event)"
     />
   `,
   styles: `
@@ -66,7 +66,7 @@ export class LoadedComponentComponent {
     this.remote().loadMissing();
   }
 
-  protected hear(news: RemoteNews): void {
+  protected handleNews(news: RemoteNews): void {
     if (news.kind === 'loading') this.isLoading.set(news.isLoading);
     else this.news.emit(news);
   }

@@ -142,7 +142,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     this.hasFailed.set(true);
   }
 
-  protected hear(news: RemoteNews): void {
+  protected handleNews(news: RemoteNews): void {
     if (news.kind === 'message') this.alert().show(news.type, this.translate.instant(news.text || ' '));
     if (news.kind === 'codeChecked') this.isCodeChecked = true;
     const isCode = this.component()?.tagHtml === CODE_COMPONENT;

@@ -33,7 +33,7 @@ const PATIENCE = 10_000;
  * Shows a web component that the operator serves. This host creates the element, listens to its events, and removes it
  * at the end.
  *
- *     <kelda-remote-component [component]="component" (news)="hear($event)" (failed)="isMissing.set(true)" />
+ *     <kelda-remote-component [component]="component" (news)="handleNews($event)" (failed)="isMissing.set(true)" />
  */
 @Component({
   selector: 'kelda-remote-component',
@@ -135,11 +135,11 @@ export class RemoteComponentComponent {
     this.listening = new AbortController();
     const { signal } = this.listening;
     for (const [name, handler] of Object.entries(this.events.handlers[this.family()])) {
-      const hear = (event: Event) => {
+      const handleEvent = (event: Event) => {
         const detail = ((event as CustomEvent<RemoteEvent | null>).detail ?? {}) as RemoteEvent;
         handler?.(detail, component, (news) => this.news.emit(news));
       };
-      element.addEventListener(name, hear, { signal });
+      element.addEventListener(name, handleEvent, { signal });
     }
   }
 

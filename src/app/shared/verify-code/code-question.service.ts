@@ -4,7 +4,7 @@ import type { BackendAction } from '@core/records/backend';
 import type { CodeField, CodeTemplate } from '@core/records/orders';
 import { ModalsService } from '@core/ui/modals.service';
 import type { FieldRule } from '@shared/forms/configured-field';
-import type { TypedForm } from '@shared/forms/typed-as.directive';
+import type { TextFormat } from '@shared/forms/typed-as.directive';
 
 interface AskedCode {
   template: CodeTemplate;
@@ -36,22 +36,22 @@ export interface TextQuestion<Renewed> extends AskedCode {
    */
   send?: (text: string) => Promise<void>;
   /** Format of the typed text, if it isn't a code. */
-  typedAs?: TypedForm;
-  counts?: FieldRule['counts'];
+  typedAs?: TextFormat;
+  countedText?: FieldRule['countedText'];
   /** Text that the field holds when it opens. Ignored if the field offers a list without it. */
   initial?: string;
   /**
    * Creates a new order, which brings a new code. The page then asks again. `undefined` means that the request was
    * dropped.
    */
-  renew?: () => Promise<Renewed | undefined>;
+  orderAgain?: () => Promise<Renewed | undefined>;
 }
 
 type TextAnswer<Renewed> = { text: string; renewed?: undefined } | { text?: undefined; renewed: Renewed };
 
 /** Question in the form that the modal shows. */
 export type ShownQuestion = CodeQuestion<unknown> &
-  Pick<TextQuestion<unknown>, 'renew' | 'typedAs' | 'counts' | 'initial'>;
+  Pick<TextQuestion<unknown>, 'orderAgain' | 'typedAs' | 'countedText' | 'initial'>;
 
 /** Asks for a one-time code, a PIN or an account above the open page. */
 @Injectable({ providedIn: 'root' })
@@ -78,7 +78,7 @@ export class CodeQuestionService {
    * user gave up.
    */
   async askText<Renewed = never>({
-    renew,
+    orderAgain,
     send,
     ...question
   }: TextQuestion<Renewed>): Promise<TextAnswer<Renewed> | undefined> {
@@ -87,10 +87,10 @@ export class CodeQuestionService {
     await this.show({
       ...question,
       submit: (text) => (sending = Promise.resolve(send?.(text)).then(() => void (given = { text }))),
-      renew:
-        renew &&
+      orderAgain:
+        orderAgain &&
         (async () => {
-          const renewed = await renew();
+          const renewed = await orderAgain();
           given = renewed && { renewed };
         }),
     });

@@ -71,7 +71,7 @@ afterEach(() => vi.useRealTimers());
 const timed = { show: true, timerDuration: { show: true, value: 5 }, timerMessage: { show: true, value: 'Venció' } };
 
 test('returns a code of any length, without the blanks around it', async () => {
-  await open(timed, { renew: async () => 'order' });
+  await open(timed, { orderAgain: async () => 'order' });
   await type('codeInput', ' 1234567890 ');
   await confirm();
   expect(given).toEqual({ text: '1234567890' });
@@ -97,7 +97,7 @@ test("asks for a code even if the back end doesn't describe the field", async ()
 
 test('accepts only a new order once the time is over, even if the device has slept', async () => {
   const renew = vi.fn(async (): Promise<string> => Promise.reject(new Error('offline')));
-  await open(timed, { renew });
+  await open(timed, { orderAgain: renew });
   await type('codeInput', '123456');
   await pass(61);
   expect(text()).toContain('3:59');
@@ -137,7 +137,7 @@ test.each([
   const field = { show: true, validations: { minLength: length, maxLength: length } };
   await open(field, {
     typedAs: (text) => typedNumber(text, 'PY'),
-    counts: (text, minLength) => numberForLengthLimits(text, minLength, 'PY'),
+    countedText: (text, minLength) => numberForLengthLimits(text, minLength, 'PY'),
   });
   expect(find('codeInput')?.maxLength).toBe(-1);
   await type('codeInput', typed);

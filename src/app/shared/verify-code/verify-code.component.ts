@@ -11,8 +11,8 @@ import type { BackendField, ListOf } from '@core/records/backend';
 import { LoadingService } from '@core/ui/loading.service';
 import { secondsLeft } from '@core/ui/seconds-left';
 import { AutoCompleteComponent } from '@shared/auto-complete/auto-complete.component';
-import { askedField, lengthOf, validatorsOf } from '@shared/forms/configured-field';
-import { type TypedForm, TypedAsDirective } from '@shared/forms/typed-as.directive';
+import { lengthOf, requiredField, validatorsOf } from '@shared/forms/configured-field';
+import { type TextFormat, TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';
 import type { ShownQuestion } from './code-question.service';
 
@@ -32,7 +32,7 @@ export class VerifyCodeComponent implements OnInit {
   protected readonly config = computed(() => this.question().template.config ?? {});
   protected readonly field = computed(() => {
     const { code, otp } = this.config().forms ?? {};
-    return otp?.show ? code : askedField(code, 'VERIFY_CODE.TEXTLABEL');
+    return otp?.show ? code : requiredField(code, 'VERIFY_CODE.TEXTLABEL');
   });
   /** Accounts to choose from. If there are any, a list replaces the text field. */
   protected readonly options = computed(() => listOf(this.field()?.options as ListOf<string>));
@@ -48,7 +48,7 @@ export class VerifyCodeComponent implements OnInit {
   });
   protected readonly isValid = toSignal(this.form.statusChanges.pipe(map((status) => status === 'VALID')));
   protected readonly inputs = computed(() => {
-    const isCodeShown = this.options().length === 0 && (!this.isExpired() || this.question().renew);
+    const isCodeShown = this.options().length === 0 && (!this.isExpired() || this.question().orderAgain);
     const code = isCodeShown ? textFieldOf('codeInput', this.field(), '000000') : [];
     const { typedAs } = this.question();
     // The text is the number of an account, not a code. Browsers would cut a pasted number before it is formatted.
@@ -71,7 +71,7 @@ export class VerifyCodeComponent implements OnInit {
   protected readonly timeLeft = computed(() => {
     const seconds = this.left();
     if (!seconds) return undefined;
-    if (this.question().renew) return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+    if (this.question().orderAgain) return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
     return seconds > 60 ? `${Math.ceil(seconds / 60)} min` : `${seconds} seg`;
   });
 
@@ -81,8 +81,10 @@ export class VerifyCodeComponent implements OnInit {
   constructor() {
     effect(() => {
       const { codeInput, otpInput } = this.form.controls;
-      const { counts } = this.question();
-      codeInput.setValidators(this.options().length ? Validators.required : validatorsOf(this.field(), { counts }));
+      const { countedText } = this.question();
+      codeInput.setValidators(
+        this.options().length ? Validators.required : validatorsOf(this.field(), { countedText }),
+      );
       otpInput.setValidators(validatorsOf(this.config().forms?.otp));
       codeInput.updateValueAndValidity();
       otpInput.updateValueAndValidity();
@@ -122,11 +124,11 @@ export class VerifyCodeComponent implements OnInit {
 
   /** Creates a new order with a new code. The question then closes, because it is about the old code. */
   protected async reSendOTP(): Promise<void> {
-    const { renew } = this.question();
-    if (!renew || this.loading.isLoading()) return;
+    const { orderAgain } = this.question();
+    if (!orderAgain || this.loading.isLoading()) return;
     this.banner.set(undefined);
     try {
-      await this.loading.during('verify-code-8', renew);
+      await this.loading.during('verify-code-8', orderAgain);
       this.close();
     } catch (failure) {
       this.tellNoCode(failure);
@@ -160,7 +162,7 @@ function textFieldOf(id: 'codeInput' | 'otpInput', field: BackendField | null | 
       placeholder: field.placeholder || (isPin ? '' : placeholder),
       autocomplete: isPin ? 'off' : 'one-time-code',
       maxLength: isOfDigits ? null : (length ?? null),
-      typedAs: isOfDigits ? (upTo(length ?? Infinity) as TypedForm) : undefined,
+      typedAs: isOfDigits ? (upTo(length ?? Infinity) as TextFormat) : undefined,
     },
   ];
 }

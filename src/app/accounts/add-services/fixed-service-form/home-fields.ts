@@ -2,7 +2,7 @@ import { FormControl, FormRecord, type ValidatorFn, Validators } from '@angular/
 import { listOf } from '@core/format/values';
 import type { HomeFieldName, HomeForm, LinkField } from '@core/records/linking';
 import { validatorsOf } from '@shared/forms/configured-field';
-import type { TypedForm } from '@shared/forms/typed-as.directive';
+import type { TextFormat } from '@shared/forms/typed-as.directive';
 import { dateValidator, formatDate, pastDateValidator } from './typed-date';
 
 interface FieldRow {
@@ -11,7 +11,7 @@ interface FieldRow {
   /** Label if the back end sends none. */
   label: string;
   checks?: readonly ValidatorFn[];
-  typedAs?: TypedForm;
+  typedAs?: TextFormat;
 }
 
 /** Fields that the user can fill in, in the order in which they are shown. */

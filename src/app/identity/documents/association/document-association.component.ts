@@ -75,7 +75,7 @@ export class DocumentAssociationComponent {
     this.wait(false);
   }
 
-  protected hear(news: RemoteNews): void {
+  protected handleNews(news: RemoteNews): void {
     if (news.kind === 'loading') {
       this.wait(news.isLoading);
       if (!news.isLoading) selectors.forEach(setDefaultClassOnSelection);

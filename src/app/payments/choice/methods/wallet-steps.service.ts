@@ -70,7 +70,7 @@ export class WalletSteps implements MethodSteps {
       typedAs: (text) => typedNumber(text, this.countryCode),
       // A refused order leaves the number to be corrected; a paid one removes it.
       initial: this.country.getClippedAccountNum(norvoMoneyPayerAccount.get()),
-      counts: (typed, minLength) => numberForLengthLimits(typed, minLength, this.countryCode),
+      countedText: (typed, minLength) => numberForLengthLimits(typed, minLength, this.countryCode),
     });
     return given?.text;
   }
