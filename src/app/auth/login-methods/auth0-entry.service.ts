@@ -53,7 +53,7 @@ export class Auth0EntryService {
   }
 
   /** Handles the return from the Auth0 page: opens the session, or shows the failure. */
-  async takeReturn(): Promise<void> {
+  async handleReturn(): Promise<void> {
     const isOtherClient = idToken.get() && audience.get() && audience.get() !== this.settings.AUTH0_CLIENT_ID;
     if (!this.onWeb || isOtherClient || connectionType.get() === 'magic-link-authentication') return;
     const failure = this.client.returnFailure();

@@ -116,7 +116,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     }
     this.signInWay.beginSession();
     this.segment.setPage({ name: 'Login Registration', version: this.settings.appVersion });
-    if (this.usesAuth0) void this.withAuth0((auth0) => auth0.takeReturn());
+    if (this.usesAuth0) void this.withAuth0((auth0) => auth0.handleReturn());
   }
 
   ionViewWillLeave(): void {

@@ -23,7 +23,7 @@ const accountList = `/${RouteNames.dashboard}`;
  * Milliseconds during which the return link of a payment waits for a sign-in. It is dropped then, as it names a line
  * and an order.
  */
-const PATIENCE = 24 * 60 * 60_000;
+const RETURN_LINK_LIFETIME = 24 * 60 * 60_000;
 
 /** Query parameters that are stored with a link. All others are dropped, as they can hold a one-time token. */
 const keptFields = [
@@ -34,7 +34,7 @@ const keptFields = [
 ];
 
 /** Link that waits for the accounts, or is being opened. */
-interface Waiting {
+interface WaitingLink {
   readonly request: DeepLinkRequest;
   /** True for a link back to a payment that `pending-payments.ts` has a record of: the link isn't stored here again. */
   readonly isRemembered?: boolean;
@@ -56,12 +56,12 @@ export class DeepLinkService {
   private readonly dataEvents = inject(DataEventsService);
   /** Stored link. Countries that sign in on Auth0's page have a key of their own for it. */
   private readonly kept = inject(TokensService).validateAuth0UnaraCountries() ? auth0DeeplinkObject : deeplinkObject;
-  private readonly covers = signal(false);
+  private readonly isCovered = signal(false);
   /** True while a link is being opened. The app is covered until its page is open. */
-  readonly isUnderWay = this.covers.asReadonly();
-  private waiting?: Waiting;
+  readonly isUnderWay = this.isCovered.asReadonly();
+  private waiting?: WaitingLink;
   /** Link back to a payment whose outcome the user doesn't know yet. */
-  private followed?: DeepLinkRequest;
+  private followedPayment?: DeepLinkRequest;
   private norvoMoneyCode?: string;
   /** Unsent one-time token of a link. A session was open when the link arrived, but it may have expired unnoticed. */
   private token?: LinkToken;
@@ -69,12 +69,12 @@ export class DeepLinkService {
 
   constructor() {
     const { at = Date.now() } = this.kept.get() ?? {};
-    if (Date.now() - at > PATIENCE) this.kept.remove();
+    if (Date.now() - at > RETURN_LINK_LIFETIME) this.kept.remove();
     inject(SessionState).onEnd(() => {
       this.token = undefined;
       // If the user doesn't know the outcome of a payment yet, the link to it waits for the next sign-in. It stays in
       // memory, as the payment has a stored record already.
-      this.waiting ??= this.followed && { request: this.followed, isRemembered: true };
+      this.waiting ??= this.followedPayment && { request: this.followedPayment, isRemembered: true };
       this.kept.set(this.waiting?.isRemembered ? undefined : this.waiting?.request);
     });
   }
@@ -88,7 +88,7 @@ export class DeepLinkService {
     const query = linkQueryOf(address);
     if (isPaymentReturn(path)) {
       const returned = paymentReturnOf(path, query, methodUnderWay);
-      const isFollowed = returned && returnLinkOf(returned) === this.followed?.path;
+      const isFollowed = returned && returnLinkOf(returned) === this.followedPayment?.path;
       // The page that follows this order is open, and asks for its state by itself.
       if (isFollowed && !returned.norvoMoneyCode) return undefined;
       this.norvoMoneyCode = returned?.norvoMoneyCode;
@@ -117,13 +117,13 @@ export class DeepLinkService {
    * order.
    */
   leadsTo(purchaseOrderId: string): boolean {
-    const links = [this.waiting?.request ?? this.kept.get(), this.followed];
+    const links = [this.waiting?.request ?? this.kept.get(), this.followedPayment];
     return links.some((link) => link?.path.includes(address`/po/${purchaseOrderId}`));
   }
 
   /** Sets the payment that the open page follows. Undefined once the user knows its outcome or has left the page. */
   follow(payment: PaymentReturn | undefined): void {
-    this.followed = payment && requestOf(returnLinkOf(payment));
+    this.followedPayment = payment && requestOf(returnLinkOf(payment));
   }
 
   /**
@@ -152,7 +152,7 @@ export class DeepLinkService {
     const { token } = this;
     if (token && idToken.get() === session) {
       this.token = undefined;
-      await this.covered(async () => (await this.signIns()).signIn(token)).catch(() => undefined);
+      await this.coverDuring(async () => (await this.signIns()).signIn(token)).catch(() => undefined);
     }
     return idToken.get() !== session;
   }
@@ -164,7 +164,7 @@ export class DeepLinkService {
 
   /** Removes the cover from the app, so that the user can answer a question. */
   uncover(): void {
-    this.covers.set(false);
+    this.isCovered.set(false);
   }
 
   /** Drops a link that is still waiting, because the user has opened another page and would be taken away from it. */
@@ -179,16 +179,16 @@ export class DeepLinkService {
     this.kept.remove();
   }
 
-  private carryOut(link: Waiting, accounts: readonly UserAccount[]): Promise<boolean> {
+  private carryOut(link: WaitingLink, accounts: readonly UserAccount[]): Promise<boolean> {
     const isLatest = () => this.waiting === link;
     this.kept.remove();
-    return this.covered(async () => {
+    return this.coverDuring(async () => {
       try {
         const { norvoMoneyCode } = this;
         const isOpen = await (await this.targets()).open(link.request, accounts, norvoMoneyCode);
         if (isLatest()) {
           // The result is undefined if the session has ended. The link is kept for the next sign-in.
-          if (isOpen === undefined) this.keepOn(link);
+          if (isOpen === undefined) this.keepForNextTry(link);
           else {
             this.waiting = undefined;
             this.token = undefined;
@@ -197,7 +197,7 @@ export class DeepLinkService {
         }
         return isOpen ?? true;
       } catch (failure) {
-        if (isLatest()) this.keepOn(link);
+        if (isLatest()) this.keepForNextTry(link);
         throw failure;
       }
     });
@@ -210,7 +210,7 @@ export class DeepLinkService {
   private async signInBy(token: LinkToken): Promise<void> {
     if (this.signingIn?.ott === token.ott) return;
     this.token = token;
-    const end = this.covered(async () => {
+    const end = this.coverDuring(async () => {
       const signIns = await this.signIns();
       if (!(await signIns.mayOpen())) return;
       try {
@@ -233,16 +233,16 @@ export class DeepLinkService {
     await (await this.lineSignIn()).followLink();
   }
 
-  private async covered<T>(work: () => Promise<T>): Promise<T> {
-    this.covers.set(true);
+  private async coverDuring<T>(work: () => Promise<T>): Promise<T> {
+    this.isCovered.set(true);
     try {
       return await work();
     } finally {
-      if (!this.waiting?.run) this.covers.set(false);
+      if (!this.waiting?.run) this.isCovered.set(false);
     }
   }
 
-  private keepOn(link: Waiting): void {
+  private keepForNextTry(link: WaitingLink): void {
     link.run = undefined;
     this.kept.set(link.request);
   }

@@ -23,7 +23,7 @@ test.each([
   TestBed.configureTestingModule({ providers: testSession(settings, new MemoryStore()) });
   history.replaceState(null, '', address);
   const client = TestBed.inject(Auth0Client);
-  await client.takeReturn();
+  await client.handleReturn();
   expect(window.location.pathname + window.location.search).toBe(after);
   expect(client.returnFailure()).toBe(failure);
 });

@@ -44,12 +44,12 @@ export class Auth0Client {
    * Handles the return from the Auth0 page. Await it before the first navigation, which removes the query. On the
    * sign-in page it does nothing, because `code` belongs to header enrichment there.
    */
-  async takeReturn(): Promise<void> {
+  async handleReturn(): Promise<void> {
     const { pathname, search, href } = window.location;
     const query = new URLSearchParams(search);
     const isReturn = query.has('state') && (query.has('code') || query.has('error'));
     if (this.settings.auth0Enabled !== 'true' || !isReturn || decodedPath(pathname) === '/ingresar') return;
-    await this.takeAnswer(href);
+    await this.storeAnswer(href);
     // Remove the code from the address. It works only once, and nobody else should see it.
     history.replaceState(history.state, '', pathname);
   }
@@ -58,7 +58,7 @@ export class Auth0Client {
    * Stores the tokens that Auth0 returned. The sign-in page then opens their session. If another browser tab has opened
    * a session meanwhile, the new one replaces it here.
    */
-  private async takeAnswer(address: string): Promise<void> {
+  private async storeAnswer(address: string): Promise<void> {
     this.isReturning.set(true);
     try {
       // Keep the tokens in memory first. The session of another browser tab would renew itself with stored ones.

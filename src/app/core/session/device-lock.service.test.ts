@@ -89,7 +89,7 @@ for (const isClosed of [false, true])
     if (isClosed) {
       TestBed.resetTestingModule();
       begin('android');
-      await TestBed.inject(DeviceLock).opensStart();
+      await TestBed.inject(DeviceLock).unlockAtStart();
     } else await resume();
     expect(showBiometric).toHaveBeenCalledTimes(isAsked ? 1 : 0);
   });
@@ -108,7 +108,7 @@ test('an app that the phone starts in the background shows the prompt once it is
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   lastSeen.remove();
   begin('ios');
-  const opened = TestBed.inject(DeviceLock).opensStart();
+  const opened = TestBed.inject(DeviceLock).unlockAtStart();
   await new Promise((done) => setTimeout(done));
   expect(showBiometric).not.toHaveBeenCalled();
   hidden.mockRestore();
@@ -133,7 +133,7 @@ test.each([
 ])('after %s the prompt appears at start: %3$s', async (_, minutes, isAsked) => {
   lastSeen.set(minutes === undefined ? undefined : String(Date.now() + minutes * 60_000));
   begin('android');
-  expect(await TestBed.inject(DeviceLock).opensStart()).toBe(true);
+  expect(await TestBed.inject(DeviceLock).unlockAtStart()).toBe(true);
   expect(showBiometric).toHaveBeenCalledTimes(isAsked ? 1 : 0);
 });
 
@@ -143,11 +143,11 @@ test('a renewal right after the prompt shows no second one, even if the user lef
   showBiometric.mockImplementationOnce(() => new Promise<void>((resolve) => (pass = resolve)));
   await comeBackAfter(90);
   const lock = TestBed.inject(DeviceLock);
-  const renewal = lock.confirms();
+  const renewal = lock.unlockForRenewal();
   device.pause.next();
   await resume();
   pass();
-  expect([await renewal, await lock.confirms()]).toEqual([true, true]);
+  expect([await renewal, await lock.unlockForRenewal()]).toEqual([true, true]);
   expect(showBiometric).toHaveBeenCalledOnce();
 });
 

@@ -65,7 +65,7 @@ export class DeviceLock {
    * Asks the user to unlock the app at start, if that is due. Await it before the first page is drawn. Returns false if
    * they didn't unlock it: they are signed out, and the next page is open.
    */
-  async opensStart(): Promise<boolean> {
+  async unlockAtStart(): Promise<boolean> {
     if (!(await this.isDue())) return true;
     // The app had left the screen before it was closed.
     this.pauses++;
@@ -73,7 +73,7 @@ export class DeviceLock {
   }
 
   /** Asks the user to unlock the app before a renewal of the session, unless they have just done so. */
-  async confirms(): Promise<boolean> {
+  async unlockForRenewal(): Promise<boolean> {
     return (await this.isRecent(this.passedAt)) || this.ask();
   }
 

@@ -1,12 +1,12 @@
 import { ErrorHandler, inject } from '@angular/core';
 import { injectLater } from '../inject-later';
-import type { RenewalEnd } from './renewal-ends';
+import type { RenewalResult } from './renewal-results';
 
 /**
  * Returns a function that renews the session's tokens. It loads the code of the renewal at first use, because most
  * visits need none.
  */
-export function laterRenewal(): (options?: { asked?: boolean; expired?: string }) => Promise<RenewalEnd> {
+export function laterRenewal(): (options?: { asked?: boolean; expired?: string }) => Promise<RenewalResult> {
   const errors = inject(ErrorHandler);
   const handler = injectLater(async () => {
     const { RefreshTokenHandlerService } = await import('./refresh-token-handler.service');

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { biometricsOwner, isBiometricsEnabled, previousUserUUID, userUUID } from '../storage/stored-keys';
-import { findLockOf, switchLock } from './lock-switch';
+import { restoreLockOf, switchLock } from './lock-switch';
 
 function signIn(user: string): string | undefined {
-  findLockOf(user);
+  restoreLockOf(user);
   userUUID.set(user);
   return isBiometricsEnabled.get();
 }

@@ -17,7 +17,7 @@ export function switchLock(isOn: boolean): void {
  * Finds out whether a user who signs in has switched the lock on, so that nobody takes over the lock of another user.
  * Call it before the previous user's id is replaced.
  */
-export function findLockOf(user: string | undefined): void {
+export function restoreLockOf(user: string | undefined): void {
   // The first versions of the app didn't store whose lock it is.
   if (isBiometricsEnabled.get() === 'true' && !biometricsOwner.get()) {
     biometricsOwner.set(userUUID.get() ?? previousUserUUID.get());

@@ -20,7 +20,7 @@ import { LiveTokensService } from '../state/live-tokens.service';
 import { Auth0Client } from './auth0-client';
 import { BiometricsService } from './biometrics.service';
 import { RefreshTokenHandlerService } from './refresh-token-handler.service';
-import { endOf } from './renewal-methods.service';
+import { renewalResultOf } from './renewal-methods.service';
 import { SessionEndService } from './session-end.service';
 import { SessionState } from '../state/session-state';
 import { MemoryStore, testSession, tokenWith } from './testing/test-session';
@@ -166,7 +166,7 @@ test.each([
   ['a gateway that can’t reach the back end', 502, '<html>', 'inTrouble'],
   ['too many requests', 429, {}, 'inTrouble'],
 ])('%s counts as the result "%4$s"', (_, status, error, end) => {
-  expect(endOf(new HttpErrorResponse({ status, error }))).toBe(end);
+  expect(renewalResultOf(new HttpErrorResponse({ status, error }))).toBe(end);
 });
 
 test('refuses a renewal when there is no refresh token', async () => {

@@ -22,8 +22,8 @@ import { idToken, isBiometricsEnabled } from '../storage/stored-keys';
 import { LiveTokensService } from '../state/live-tokens.service';
 import { SignInWayService } from '../state/sign-in-way.service';
 import { DeviceClockService } from './device-clock.service';
-import { type RenewalEnd, renewalEnds } from './renewal-ends';
-import { type RenewalMethod, RenewalMethods, endOf } from './renewal-methods.service';
+import { type RenewalResult, renewalConsequences } from './renewal-results';
+import { type RenewalMethod, RenewalMethods, renewalResultOf } from './renewal-methods.service';
 import { renewalTurn } from './renewal-turn';
 import { SessionState } from '../state/session-state';
 import { SessionWriter } from './session-writer.service';
@@ -31,7 +31,7 @@ import { isSessionStored, isTokenExpired } from './token-expiry';
 import { TokensService } from './tokens.service';
 
 interface Outcome {
-  end: RenewalEnd;
+  end: RenewalResult;
   /** The notice about the failure offers another attempt. */
   offersRetry?: boolean;
 }
@@ -54,7 +54,7 @@ export class RefreshTokenHandlerService {
   private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
   private readonly writer = inject(SessionWriter);
-  private running?: Promise<RenewalEnd>;
+  private running?: Promise<RenewalResult>;
   /**
    * True if a caller of the running renewal can't continue without new tokens. Only then is the user told of a failure.
    */
@@ -65,20 +65,20 @@ export class RefreshTokenHandlerService {
   }
 
   /**
-   * Renews the session's tokens. Never rejects. `renewalEnds` lists what follows from each result, and what the user is
-   * told.
+   * Renews the session's tokens. Never rejects. `renewalConsequences` lists what follows from each result, and what the
+   * user is told.
    * `asked`: the user or a back end wants the renewal, so the clock and the biometric lock aren't checked first.
    * `quiet`: the present token is still valid, so the user isn't told of a failure.
    * `expired`: the token that was found expired. If another one is in use by now, it needs no renewal.
    */
-  callRefreshToken({ asked = false, quiet = false, expired = '' } = {}): Promise<RenewalEnd> {
+  callRefreshToken({ asked = false, quiet = false, expired = '' } = {}): Promise<RenewalResult> {
     const present = this.liveTokens.idToken();
     if (!this.running && expired && present && present !== expired) return Promise.resolve('renewed');
     this.isNeeded ||= !quiet;
     return (this.running ??= this.renew(asked));
   }
 
-  private async renew(asked: boolean): Promise<RenewalEnd> {
+  private async renew(asked: boolean): Promise<RenewalResult> {
     const renewal: Observable<Outcome> = defer(() => this.begin(asked)).pipe(
       switchMap((begun) => ('end' in begun ? of(begun) : this.attempts(begun))),
       takeUntil(this.session.ended),
@@ -99,7 +99,7 @@ export class RefreshTokenHandlerService {
       if (this.clock.chkTokenExpiredByAWSTime()) return { end: 'clockIsWrong' };
       if (!isSessionStored()) return { end: 'refused' };
       const isLocked = isBiometricsEnabled.get() === 'true' && !this.tokens.isAuth0Session();
-      if (isLocked && !(await (await this.lock()).confirms())) return { end: 'signedOut' };
+      if (isLocked && !(await (await this.lock()).unlockForRenewal())) return { end: 'signedOut' };
     }
     return (await this.methods.ofSession()) ?? { end: 'refused' };
   }
@@ -108,7 +108,7 @@ export class RefreshTokenHandlerService {
     const expired = this.liveTokens.idToken();
     let failed = 0;
     // Result of the last attempt. It also counts when the waiting time is over.
-    let heard: RenewalEnd = 'unanswered';
+    let heard: RenewalResult = 'unanswered';
     const outcome = async () => ({
       end: (await this.endElsewhere(expired)) ?? heard,
       offersRetry: method.offersRetry || heard === 'inTrouble',
@@ -117,7 +117,7 @@ export class RefreshTokenHandlerService {
       map((end): Outcome => ({ end })),
       tap({
         error: (failure) => {
-          heard = endOf(failure);
+          heard = renewalResultOf(failure);
           this.track('Refresh Token Failed', failed++, reasonOf(failure));
         },
       }),
@@ -134,7 +134,7 @@ export class RefreshTokenHandlerService {
    * Makes one attempt. Only one browser tab requests tokens at a time, and those that wait for their turn then find the
    * new ones.
    */
-  private async attempt({ issuer, renew }: RenewalMethod, expired: string, failed: number): Promise<RenewalEnd> {
+  private async attempt({ issuer, renew }: RenewalMethod, expired: string, failed: number): Promise<RenewalResult> {
     const endTurn = await renewalTurn();
     try {
       const end = await this.endElsewhere(expired);
@@ -152,7 +152,7 @@ export class RefreshTokenHandlerService {
     answer: SessionTokens | undefined,
     issuer: RenewalMethod['issuer'],
     failed: number,
-  ): Promise<RenewalEnd> {
+  ): Promise<RenewalResult> {
     if (!(await this.writer.store(answer ?? {}, { issuer }))) return 'signedOut';
     this.signInWay.resumeSession();
     this.track('Refresh Token Succeded', failed);
@@ -163,7 +163,7 @@ export class RefreshTokenHandlerService {
    * Returns the result if another browser tab, or a sign-out, has changed the session since its token was found
    * expired.
    */
-  private async endElsewhere(expired: string): Promise<RenewalEnd | undefined> {
+  private async endElsewhere(expired: string): Promise<RenewalResult | undefined> {
     const stored = idToken.get();
     if (!stored) return 'signedOut';
     if (stored === expired || isTokenExpired()) return undefined;
@@ -172,7 +172,7 @@ export class RefreshTokenHandlerService {
   }
 
   private tell({ end, offersRetry = false }: Outcome): void {
-    const { told: news } = renewalEnds[end];
+    const { notice: news } = renewalConsequences[end];
     if (!news) return;
     this.events.publish('session_clear_on_token_expired', { news, isShowRetryButton: offersRetry });
   }

@@ -6,7 +6,7 @@ import type { SessionTokens } from '../records/identity';
 import { SETTINGS } from '../settings';
 import { Auth0Client } from './auth0-client';
 import { isRefusedForItsTime } from './device-clock.service';
-import type { RenewalEnd } from './renewal-ends';
+import type { RenewalResult } from './renewal-results';
 import { NoSessionError } from './session-writer.service';
 import { TokensService } from './tokens.service';
 
@@ -56,7 +56,7 @@ export class RenewalMethods {
 const auth0Troubles = ['request_error', 'server_error', 'temporarily_unavailable', 'too_many_requests'];
 
 /** Converts the failure of an attempt into the result of the renewal. */
-export function endOf(failure: unknown): Exclude<RenewalEnd, 'renewed' | 'signedOut'> {
+export function renewalResultOf(failure: unknown): Exclude<RenewalResult, 'renewed' | 'signedOut'> {
   if (isRefusedForItsTime(failure)) return 'clockIsWrong';
   if (failure instanceof HttpErrorResponse) {
     // The error is a text if the answer wasn't JSON, such as the page of a firewall.

@@ -2,7 +2,7 @@
  * Milliseconds after which a waiting browser tab takes the turn of another, which is frozen or waits in vain for an
  * answer.
  */
-const PATIENCE = 6000;
+const LONGEST_WAIT = 6000;
 /** Milliseconds until other browser tabs see the values that one has stored. */
 const SETTLING = 250;
 
@@ -24,7 +24,7 @@ export async function renewalTurn(): Promise<() => void> {
         begin(() => setTimeout(end, SETTLING));
       });
     const waiting = new AbortController();
-    setTimeout(() => waiting.abort(), PATIENCE);
+    setTimeout(() => waiting.abort(), LONGEST_WAIT);
     const name = 'kelda-session-renewal';
     locks
       .request(name, { signal: waiting.signal }, hold)

@@ -28,7 +28,7 @@ import {
 import { LiveTokensService } from '../state/live-tokens.service';
 import { refuseHeReturn } from './he-return';
 import { decodeIdToken } from '../state/id-token';
-import { findLockOf } from './lock-switch';
+import { restoreLockOf } from './lock-switch';
 import { SessionState } from '../state/session-state';
 import { SignInWayService } from '../state/sign-in-way.service';
 import { TokensService } from './tokens.service';
@@ -96,7 +96,7 @@ export class SessionWriter {
     if (options.newSession) refuseHeReturn();
     idToken.set(answer.IdToken);
     this.liveTokens.idToken.set(answer.IdToken);
-    if (options.newSession) findLockOf(uuidOf(claims));
+    if (options.newSession) restoreLockOf(uuidOf(claims));
     this.storeClaims(claims, options);
     if (access || options.newSession) accessToken.set(access);
 

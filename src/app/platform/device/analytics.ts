@@ -3,7 +3,7 @@ import { Capacitor, registerPlugin } from '@capacitor/core';
 import { AppLauncher } from '@capacitor/app-launcher';
 import { IntentLauncher } from '@capgo/capacitor-intent-launcher';
 import { AnalyticsMessage, SegmentNative } from '../outside-kits';
-import { attempt, inTime, isBuiltIn, soon } from './answers';
+import { answerOrFail, answerOrUndefined, attempt, isBuiltIn } from './answers';
 
 type Kit = Record<'track' | 'page' | 'identify' | 'reset', (message: AnalyticsMessage) => Promise<void>> & {
   anonymousId(message: AnalyticsMessage): Promise<{ value?: string }>;
@@ -26,7 +26,7 @@ export function segmentNative(): SegmentNative {
     anonymousId: async (message) => (await kit?.anonymousId(message).catch(() => undefined))?.value,
     coolMethod: () => openMail().catch(() => false),
     async camera() {
-      const answer = await inTime(Camera.requestPermissions({ permissions: ['camera'] })).catch(() => undefined);
+      const answer = await answerOrFail(Camera.requestPermissions({ permissions: ['camera'] })).catch(() => undefined);
       return answer?.camera === 'granted' ? 'CAMERA PERMISSION GRANTED' : 'CAMERA PERMISSION DENIED';
     },
   };
@@ -34,10 +34,10 @@ export function segmentNative(): SegmentNative {
 
 async function openMail(): Promise<boolean> {
   if (Capacitor.getPlatform() === 'ios') {
-    return (await soon(AppLauncher.openUrl({ url: 'message://' })))?.completed ?? true;
+    return (await answerOrUndefined(AppLauncher.openUrl({ url: 'message://' })))?.completed ?? true;
   }
   const action = 'android.intent.action.MAIN';
   const category = 'android.intent.category.APP_EMAIL';
-  await soon(IntentLauncher.startActivityAsync({ action, category, flags: NEW_TASK }));
+  await answerOrUndefined(IntentLauncher.startActivityAsync({ action, category, flags: NEW_TASK }));
   return true;
 }

@@ -1,9 +1,9 @@
 import { Capacitor } from '@capacitor/core';
 
 /** Milliseconds. */
-const SOON = 2000;
+const SHORT_WAIT = 2000;
 /** Milliseconds. Long enough for the user to answer a permission question in between. */
-const PATIENCE = 30_000;
+const LONGEST_WAIT = 30_000;
 
 const after = (time: number): Promise<undefined> => new Promise((end) => setTimeout(() => end(undefined), time));
 
@@ -11,13 +11,14 @@ const after = (time: number): Promise<undefined> => new Promise((end) => setTime
  * Resolves with the answer, or with undefined if it takes longer than `time`. A plugin that opens a screen above the
  * app rejects at once if it can't; otherwise many plugins answer only when the user has left that screen, or never.
  */
-export const soon = <T>(answer: Promise<T>, time = SOON): Promise<T | undefined> => Promise.race([answer, after(time)]);
+export const answerOrUndefined = <T>(answer: Promise<T>, time = SHORT_WAIT): Promise<T | undefined> =>
+  Promise.race([answer, after(time)]);
 
 /** Rejects if the phone doesn't answer in time, so that no caller waits for ever. */
-export const inTime = <T>(answer: Promise<T>): Promise<T> =>
+export const answerOrFail = <T>(answer: Promise<T>): Promise<T> =>
   Promise.race([
     answer,
-    after(PATIENCE).then(() => {
+    after(LONGEST_WAIT).then(() => {
       throw new Error('The phone gave no answer');
     }),
   ]);

@@ -1,7 +1,7 @@
 import { BiometricAuth, BiometryErrorType, BiometryType } from '@aparajita/capacitor-biometric-auth';
 import { Capacitor } from '@capacitor/core';
 import { BiometricError, BiometricKind, BiometricPrompt } from '../biometric-prompt';
-import { codeOf, isBuiltIn, soon } from './answers';
+import { answerOrUndefined, codeOf, isBuiltIn } from './answers';
 
 const kinds: Partial<Record<BiometryType, BiometricKind>> = {
   [BiometryType.touchId]: 'finger',
@@ -24,7 +24,7 @@ const refusals: Partial<Record<string, number>> = {
 export const biometrics: BiometricPrompt = {
   async kind() {
     if (!isBuiltIn('BiometricAuthNative')) return undefined;
-    const found = await soon(BiometricAuth.checkBiometry());
+    const found = await answerOrUndefined(BiometricAuth.checkBiometry());
     if (!found) return undefined;
     const { isAvailable, biometryType, code } = found;
     // After too many failed attempts the prompt still works: it asks for the device's passcode instead.

@@ -3,7 +3,7 @@ import { Geolocation } from '@capacitor/geolocation';
 import { Network } from '@capacitor/network';
 import { Subject } from 'rxjs';
 import { DeviceDescription, LocationPermission, NetworkInfo, locationStatus } from '../device-info';
-import { soon } from './answers';
+import { answerOrUndefined } from './answers';
 
 export async function describeDevice(): Promise<DeviceDescription> {
   const { model, manufacturer, osVersion, platform } = await Device.getInfo();
@@ -23,7 +23,7 @@ export async function followNetwork(): Promise<NetworkInfo> {
 
 export const locationPermission: LocationPermission = {
   async status() {
-    const permissions = await soon(Geolocation.checkPermissions());
+    const permissions = await answerOrUndefined(Geolocation.checkPermissions());
     if (!permissions) throw new Error('The phone does not tell');
     return locationStatus(permissions.location);
   },

@@ -22,7 +22,7 @@ import { TrackingPermission } from '../tracking-permission';
 import { Uptime } from '../uptime';
 import { webPlatform } from '../web';
 import { segmentNative } from './analytics';
-import { soon } from './answers';
+import { answerOrUndefined } from './answers';
 import { auth0Device } from './auth0';
 import { biometrics } from './biometrics';
 import { browserSheet, inAppBrowser } from './browsers';
@@ -48,7 +48,7 @@ import { uptime } from './uptime';
  */
 export async function devicePlatform(): Promise<Provider[]> {
   // The app can start without these answers: the web view also reports the connection.
-  const ifTold = <T>(answer: Promise<T>) => soon(answer).catch(() => undefined);
+  const ifTold = <T>(answer: Promise<T>) => answerOrUndefined(answer).catch(() => undefined);
   const [description, network] = await Promise.all([ifTold(describeDevice()), ifTold(followNetwork())]);
   return [
     ...webPlatform,

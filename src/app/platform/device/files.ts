@@ -2,7 +2,7 @@ import { Directory, Filesystem } from '@capacitor/filesystem';
 import { FileViewer } from '@capacitor/file-viewer';
 import { FileStore } from '../file-store';
 import { PermissionRefused } from '../pickers';
-import { codeOf, inTime, soon } from './answers';
+import { answerOrFail, answerOrUndefined, codeOf } from './answers';
 
 const REFUSED = 'OS-PLUG-FILE-0007';
 
@@ -17,7 +17,9 @@ export const fileStore: FileStore = {
     });
   },
   async open(name, contents) {
-    await soon(FileViewer.openDocumentFromLocalPath({ path: await write(Directory.Cache, name, contents) }));
+    await answerOrUndefined(
+      FileViewer.openDocumentFromLocalPath({ path: await write(Directory.Cache, name, contents) }),
+    );
   },
   /**
    * Deletes all files directly in the cache folder. They are copies that this or an earlier version of the app made to
@@ -25,16 +27,16 @@ export const fileStore: FileStore = {
    */
   async forgetOpened() {
     const directory = Directory.Cache;
-    const { files } = await inTime(Filesystem.readdir({ path: '', directory }));
+    const { files } = await answerOrFail(Filesystem.readdir({ path: '', directory }));
     const copies = files.filter(({ type }) => type === 'file');
-    await inTime(Promise.allSettled(copies.map(({ name }) => Filesystem.deleteFile({ path: name, directory }))));
+    await answerOrFail(Promise.allSettled(copies.map(({ name }) => Filesystem.deleteFile({ path: name, directory }))));
   },
 };
 
 /** Writes a file and resolves with the address by which other plugins find it. */
 export async function write(directory: Directory, name: string, contents: Blob): Promise<string> {
   const data = await base64(contents);
-  return (await inTime(Filesystem.writeFile({ path: name, directory, data }))).uri;
+  return (await answerOrFail(Filesystem.writeFile({ path: name, directory, data }))).uri;
 }
 
 export function base64(contents: Blob): Promise<string> {

@@ -1,7 +1,7 @@
 import { Directory } from '@capacitor/filesystem';
 import { Share, type ShareOptions } from '@capacitor/share';
 import { LinkSharing } from '../link-sharing';
-import { soon } from './answers';
+import { answerOrUndefined } from './answers';
 import { write } from './files';
 
 export const linkSharing: LinkSharing = {
@@ -14,7 +14,7 @@ export const linkSharing: LinkSharing = {
  * failure.
  */
 async function openSheet(options: ShareOptions): Promise<void> {
-  await soon(Share.share({ dialogTitle: 'Compartir', ...options })).catch((failure: Error) => {
+  await answerOrUndefined(Share.share({ dialogTitle: 'Compartir', ...options })).catch((failure: Error) => {
     if (!/cancell?ed|in progress/i.test(failure.message)) throw failure;
   });
 }

@@ -2,12 +2,12 @@ import { Capacitor } from '@capacitor/core';
 import { Media } from '@capacitor-community/media';
 import { PhotoAlbum } from '../photo-album';
 import { PermissionRefused } from '../pickers';
-import { codeOf, inTime } from './answers';
+import { answerOrFail, codeOf } from './answers';
 import { base64 } from './files';
 
 export const photoAlbum: PhotoAlbum = {
   async save(name, image) {
-    await inTime(add(name, image)).catch((failure) => {
+    await answerOrFail(add(name, image)).catch((failure) => {
       throw codeOf(failure) === 'accessDenied' ? new PermissionRefused() : failure;
     });
   },

@@ -1,9 +1,9 @@
 import { SecureStorage } from '@aparajita/capacitor-secure-storage';
 import { SecureStore } from '../secure-store';
-import { isBuiltIn, soon } from './answers';
+import { answerOrUndefined, isBuiltIn } from './answers';
 
 /** Milliseconds. Slow phones take several seconds to create their first key. */
-const PATIENCE = 10_000;
+const LONGEST_WAIT = 10_000;
 
 /** True once the keystore has failed to answer, as happens on some devices. Later calls then fail at once. */
 let isStuck = false;
@@ -11,9 +11,9 @@ let isStuck = false;
 async function ask<T>(call: () => Promise<T>): Promise<T> {
   const answer = isStuck
     ? undefined
-    : await soon(
+    : await answerOrUndefined(
         call().then((value) => ({ value })),
-        PATIENCE,
+        LONGEST_WAIT,
       );
   isStuck = !answer;
   if (!answer) throw new Error('The keystore is stuck');

@@ -1,6 +1,6 @@
 import { registerPlugin } from '@capacitor/core';
 import { SurveyKit } from '../outside-kits';
-import { attempt, isBuiltIn, soon } from './answers';
+import { answerOrUndefined, attempt, isBuiltIn } from './answers';
 
 interface Kit {
   start(options: { key: string }): Promise<void>;
@@ -18,7 +18,7 @@ export function surveyKit(): SurveyKit {
     setParameter: (name, value) => attempt(kit?.setParameter({ name, value })),
     async showForm(id) {
       if (!kit) throw new Error('There is no survey kit');
-      await soon(kit.showForm({ id }));
+      await answerOrUndefined(kit.showForm({ id }));
     },
   };
 }

@@ -1,13 +1,13 @@
 import { registerPlugin } from '@capacitor/core';
 import type { Uptime, UptimeMoment } from '../uptime';
-import { soon } from './answers';
+import { answerOrUndefined } from './answers';
 
 /** Plugin of this project, in `plugins/uptime/`. */
 const plugin = registerPlugin<{ now(): Promise<UptimeMoment> }>('Uptime');
 
 export const uptime: Uptime = {
   async now() {
-    const moment = await soon(plugin.now()).catch(() => undefined);
+    const moment = await answerOrUndefined(plugin.now()).catch(() => undefined);
     return moment?.start ? moment : undefined;
   },
 };

@@ -3,7 +3,7 @@ import { NavigationStart, Router } from '@angular/router';
 import { filter } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { RefreshTokenHandlerService } from '@core/session/refresh-token-handler.service';
-import { renewalEnds } from '@core/session/renewal-ends';
+import { renewalConsequences } from '@core/session/renewal-results';
 import { ModalsService } from '@core/ui/modals.service';
 import { PageService } from '@core/ui/page.service';
 
@@ -30,7 +30,8 @@ export class AccountsDrawerService {
     try {
       // The drawer needs a valid session. If the session has ended, its own notice appears instead.
       const { refreshTokens } = this;
-      if (refreshTokens.isTokenExpired() && renewalEnds[await refreshTokens.callRefreshToken()].endsSession) return;
+      if (refreshTokens.isTokenExpired() && renewalConsequences[await refreshTokens.callRefreshToken()].endsSession)
+        return;
       this.tracking.segmentTrack('Accounts Drop Down Menu Clicked', { journey: 'user interface' });
       this.opening = this.present();
       const drawer = await this.opening;

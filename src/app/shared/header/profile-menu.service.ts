@@ -7,7 +7,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { LiveTokensService } from '@core/state/live-tokens.service';
 import { laterRenewal } from '@core/session/later-renewal';
-import { renewalEnds } from '@core/session/renewal-ends';
+import { renewalConsequences } from '@core/session/renewal-results';
 import { isTokenExpired } from '@core/session/token-expiry';
 import { SETTINGS } from '@core/settings';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
@@ -68,7 +68,7 @@ export class ProfileMenuService {
   async openDrawer(): Promise<void> {
     if (isTokenExpired()) {
       const end = await this.renew();
-      if (end === 'renewed' || renewalEnds[end].endsSession) return;
+      if (end === 'renewed' || renewalConsequences[end].endsSession) return;
     }
     this.tracking.segmentTrack('Profile Clicked', this.tracking.getSegmentObjectForProfile());
     const page = {

@@ -27,7 +27,7 @@ const customElement = /^(?!ion-|kelda-)[a-z][a-z\d]*(-[a-z\d]+)+$/;
 const LONGEST_LOAD = 30_000;
 
 /** Milliseconds after which a loaded script counts as missing if it hasn't defined its element. */
-const PATIENCE = 10_000;
+const LONGEST_WAIT = 10_000;
 
 /**
  * Shows a web component that the operator serves. This host creates the element, listens to its events, and removes it
@@ -89,7 +89,7 @@ export class RemoteComponentComponent {
       customElement.test(name) &&
       (await within(LONGEST_LOAD, this.scripts.loadComponent(scriptUrl, `${slug}_script`))) &&
       // A script may load without defining the element.
-      (await within(PATIENCE, customElements.whenDefined(name)));
+      (await within(LONGEST_WAIT, customElements.whenDefined(name)));
     if (turn !== this.turn) return;
     if (!isThere) {
       const reason = (await reachesHost(this.network)) ? undefined : unconnected;

@@ -4,7 +4,7 @@ import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
 import type { UnreadRequestFailure } from '@core/api/verdict';
 import { LiveTokensService } from '@core/state/live-tokens.service';
 import { laterRenewal } from '@core/session/later-renewal';
-import { renewalEnds } from '@core/session/renewal-ends';
+import { renewalConsequences } from '@core/session/renewal-results';
 import { isTokenExpired } from '@core/session/token-expiry';
 
 /**
@@ -38,7 +38,7 @@ export class TokenGate {
   private afterRenewal<T>(send: () => Observable<T>, expired: string, asked = false): Observable<T> {
     return defer(() => this.renew({ asked, expired })).pipe(
       switchMap((end) => {
-        if (renewalEnds[end].endsSession) return EMPTY;
+        if (renewalConsequences[end].endsSession) return EMPTY;
         // The session can't be renewed now. Another attempt would only make the user wait.
         return end === 'renewed' ? send() : send().pipe(catchError(withoutWords));
       }),

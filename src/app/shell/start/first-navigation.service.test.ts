@@ -20,13 +20,13 @@ const account = { businessUnit: 'mobile', msisdn: '701', billingType: 'postpaid'
 async function start(address: string, records: Record<string, unknown> = {}) {
   const store = new MemoryStore();
   for (const [key, value] of Object.entries(records)) store.records.set(key, value);
-  const takeReturn = vi.fn(async () => undefined);
+  const handleReturn = vi.fn(async () => undefined);
   TestBed.configureTestingModule({
     providers: [
       ...testSession({}, store),
       provideRouter([{ path: '**', component: Page }], withDisabledInitialNavigation()),
       provideLocationMocks(),
-      { provide: Auth0Client, useValue: { takeReturn } },
+      { provide: Auth0Client, useValue: { handleReturn } },
       { provide: SurveyService, useValue: { setMedaliaFormData: vi.fn(), updateMedaliaMaintainanceMode: vi.fn() } },
     ],
   });
@@ -34,7 +34,7 @@ async function start(address: string, records: Record<string, unknown> = {}) {
   const opened: string[] = [];
   TestBed.inject(Router).events.subscribe((event) => {
     if (!(event instanceof NavigationStart)) return;
-    expect(takeReturn).toHaveBeenCalled();
+    expect(handleReturn).toHaveBeenCalled();
     opened.push(event.url);
   });
   const { usable } = TestBed.inject(FirstScreen);

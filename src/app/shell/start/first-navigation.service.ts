@@ -36,9 +36,9 @@ export class FirstNavigation {
 
   async begin(): Promise<void> {
     this.repeatUntilOpen();
-    await this.auth0.takeReturn();
+    await this.auth0.handleReturn();
     const isSignedIn = await this.session.restore();
-    if (!this.onWeb && isSignedIn && !(await (await this.sessionWatch.lock()).opensStart())) {
+    if (!this.onWeb && isSignedIn && !(await (await this.sessionWatch.lock()).unlockAtStart())) {
       // The user didn't unlock the app, and a sign-in page is open already.
       return this.router.initialNavigation();
     }

@@ -12,7 +12,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { PhotoIdProcessorService, type ScanOutcome } from './photo-id-processor.service';
 
 /** Milliseconds to wait until the kit is ready. If it loads later, the next attempt uses it. */
-const PATIENCE = 30_000;
+const LONGEST_WAIT = 30_000;
 
 /** Scans the user's face and then a document. The identity back end compares the two. */
 @Injectable({ providedIn: 'root' })
@@ -34,7 +34,7 @@ export class FaceTecService {
     });
     let timer: ReturnType<typeof setTimeout> | undefined;
     const patience = new Promise<never>((_, reject) => {
-      timer = setTimeout(() => reject(new Error('The kit for scans takes too long')), PATIENCE);
+      timer = setTimeout(() => reject(new Error('The kit for scans takes too long')), LONGEST_WAIT);
     });
     await Promise.race([this.ready, patience]).finally(() => clearTimeout(timer));
   }

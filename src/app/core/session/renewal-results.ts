@@ -1,7 +1,7 @@
 import type { SessionNews } from '../events/bus-messages';
 
 /** How a renewal of the session's tokens ends. */
-export type RenewalEnd =
+export type RenewalResult =
   | 'renewed'
   /**
    * No answer from the back end: the connection is lost, or the login page of a network answered. The session may still
@@ -17,12 +17,12 @@ export type RenewalEnd =
   | 'signedOut';
 
 /** Consequences of each result. Only a refusal, or the customer's own choice, ends a session. */
-export const renewalEnds: Readonly<Record<RenewalEnd, Consequences>> = {
+export const renewalConsequences: Readonly<Record<RenewalResult, Consequences>> = {
   renewed: { endsSession: false },
   unanswered: { endsSession: false },
-  inTrouble: { endsSession: false, told: 'inTrouble' },
-  clockIsWrong: { endsSession: false, told: 'clockIsWrong' },
-  refused: { endsSession: true, told: 'refused' },
+  inTrouble: { endsSession: false, notice: 'inTrouble' },
+  clockIsWrong: { endsSession: false, notice: 'clockIsWrong' },
+  refused: { endsSession: true, notice: 'refused' },
   signedOut: { endsSession: true },
 };
 
@@ -33,5 +33,5 @@ interface Consequences {
    */
   endsSession: boolean;
   /** Notice that `SessionExpiry` shows to the customer. */
-  told?: SessionNews;
+  notice?: SessionNews;
 }
