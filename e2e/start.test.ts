@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import type { Request } from '@playwright/test';
-import { expect, startAs, test } from './app';
+import { expect, startAs, test, withServiceWorker } from './app';
 
 test('loads the texts of its own country, and no others', async ({ page, sandbox }) => {
   const tables: string[] = [];
@@ -54,6 +54,17 @@ for (const country of ['PA', 'CO'] as const) {
     });
   });
 }
+
+test.describe('with the service worker of an earlier visit', { tag: '@phone' }, () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('opens the app as another user of the sandbox', async ({ page }) => {
+    await startAs(page, 'ana');
+    await withServiceWorker(page);
+    await startAs(page, 'diego');
+    await expect(page).toHaveURL(/\/residencial/);
+  });
+});
 
 test('offers to try again if the code of the first page is lost', { tag: '@phone' }, async ({ page }) => {
   await startAs(page, 'ana');
