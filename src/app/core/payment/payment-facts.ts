@@ -122,6 +122,7 @@ type CompleteRow =
   | Complete<'bank', 'place' | 'offer' | 'status' | 'form'>
   | Complete<'paypal', 'place' | 'offer' | 'status'>;
 
+/** The common texts name Nequi. A country with another wallet has its own wording in texts/. */
 const phoneAccount = ['NEQUI_PAYMENT.SELECT_ACCOUNT_PAGE_TITLE', 'NEQUI_PAYMENT.ADD_SUBSCRIPTION_PAGE_TITLE'] as const;
 const bankAccount = [
   'NEQUI_PAYMENT.SELECT_ACCOUNT_PAGE_TITLE_TOKEN_BOX',
