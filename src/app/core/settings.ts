@@ -28,28 +28,36 @@ export interface Settings {
   legacyServerUrl: string;
   /** Content back end. */
   cmsServerUrl: string;
+  /** Back end for the sign-in and the data of users. */
   identityServerUrl: string;
+  /** Header enrichment, which tells which line a request on the mobile network came from. */
   heServerUrl: string;
   /** Tells a device on the operator's mobile network which line it uses. */
   diagnosticsServerUrl: string;
+  /** Key that requests to the identity back end contain. */
   identityApiKey: string;
+  /** Key for requests that devices send to header enrichment. */
   contentApiKey: string;
   /**
    * "true" adds an id to each request that pays or creates an order, so that the back end can recognise repetitions.
    * The back end must accept the header first: see docs/repeated-payments.md.
    */
   sendIdempotencyKeys: Switch;
+  /** Id of the web build at header enrichment, which then returns to `heRedirectUrl`. */
   heClientId: string;
   heRedirectUrl: string;
 
   // Sign-in
+  /** "true" signs users in on Auth0's pages instead of those of the app. */
   auth0Enabled: Switch;
+  /** "true" also uses Auth0 for the sign-in by header enrichment. */
   heAuth0Enabled: Switch;
   /** Host of the Auth0 tenant. The sandbox has a complete address instead, because it doesn't use HTTPS. */
   AUTH0_DOMAIN: string;
   AUTH0_CLIENT_ID: string;
   /** Only for device builds. Empty on the web, where the settings are public. */
   AUTH0_CLIENT_SECRET: string;
+  /** Id of the app in its store. */
   PACKAGE_ID: string;
   /** Part of the address by which Auth0 returns to a device build, such as "capacitor". */
   auth0CallbackPath: string;
@@ -75,6 +83,7 @@ export interface Settings {
   allowedLandingOrigins: readonly string[];
   /** "true" enables the features for prepaid accounts. */
   enablePrepaidSetting: Switch;
+  /** "true" enables the survey kit of device builds. */
   medalliaSdkEnabled: Switch;
   /** "false" hides the menu entry for the users of a business. */
   enableUserRoles: Switch;
@@ -95,6 +104,7 @@ export interface Settings {
   selfLoginSalt: string;
   /** Viewer that shows PDF files on devices. */
   documentViewerUrl: string;
+  /** Page that shows the card processor's form on devices. */
   bancardPageUrl: string;
   /** Origins whose messages are accepted as results of the card processor. */
   PROCESSOR_ORIGINS: readonly string[];
