@@ -8,7 +8,8 @@ import { offers } from './world/catalogue';
 import type { PurchaseKind } from './world/purchase-types';
 import { World } from './world/world';
 
-// A payment method or widget that the sandbox lacks can't be tried, and no browser test covers it.
+// These tests find payment methods and widgets that the sandbox doesn't offer: nobody could try them, and no browser
+// test would cover them.
 
 const worlds = (Object.keys(countryRules) as CountryCode[]).map((country) => new World(country, ''));
 const lines = worlds.flatMap((world) =>

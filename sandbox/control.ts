@@ -6,7 +6,7 @@ import { answerForms, type AnswerFormName } from './world/answer-forms';
 import type { Customer } from './world/customers';
 import { walletDemands, type World } from './world/world';
 
-/** The members of a sandbox that the endpoints below use. */
+/** Members of the sandbox that the endpoints below use. */
 interface Controlled {
   readonly state: World;
   readonly faults: Faults;
@@ -15,7 +15,7 @@ interface Controlled {
   expireTokens: (options: { sessions: boolean }) => void;
 }
 
-/** Endpoints below /sandbox/, with which a person or a test controls the sandbox. */
+/** Creates the endpoints below /sandbox/, with which a person or a test controls the sandbox. */
 export function controlDoor(sandbox: Controlled): Hono {
   const door = new Hono().basePath('/sandbox');
   door.onError((error, context) => context.text(`${error.message}\n`, 400));
@@ -70,7 +70,7 @@ const oneOf = <Word extends string>(words: readonly Word[], value: unknown): Wor
   if (found === undefined) throw new Error(`"${String(value)}" is none of: ${words.join(', ')}`);
   return found;
 };
-/** Like `oneOf`, but an empty text switches the value off. */
+/** Returns the word if it is in the list. Like `oneOf`, but an empty text switches the value off. */
 const oneOrNone = <Word extends string>(words: readonly Word[], value: unknown): Word | undefined =>
   value === '' ? undefined : oneOf(words, value);
 

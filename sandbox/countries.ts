@@ -96,7 +96,7 @@ export function moneyText(country: CountryCode, amount: number): string {
   return sign + (decimals ? digits : digits.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')));
 }
 
-/** Mobile number without the dialling prefix that ends in the given digits. */
+/** Returns the mobile number, without the dialling prefix, that ends in the given digits. */
 export function mobileNumber(country: CountryCode, ending: string): string {
   const { start, length } = facts[country].mobile;
   return start.padEnd(length - ending.length, '5512') + ending;
@@ -118,6 +118,6 @@ function isMobileNumber(country: CountryCode, number: string): boolean {
   return /^\d+$/.test(number) && number.length === length && number[0] === start[0];
 }
 
-/** Number with at most one decimal: "2.1", or "2,1" in countries without cents. */
+/** Formats a number with at most one decimal: "2.1", or "2,1" in countries without cents. */
 export const decimalText = (country: CountryCode, amount: number): string =>
   String(Number(amount.toFixed(1))).replace('.', facts[country].money.decimals ? '.' : ',');

@@ -4,7 +4,7 @@ export interface ReceivedRequest {
   url: string;
   headers: Record<string, string>;
   body: string;
-  /** Undefined until the request is answered. */
+  /** Status of the answer. Undefined until the request is answered. */
   status?: number;
 }
 

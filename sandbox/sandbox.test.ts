@@ -36,7 +36,7 @@ async function signIn(user: string, more: object = {}): Promise<SessionTokens & 
   return { ...answer, ...answer.body };
 }
 
-/** Headers that the app sends to the app back end. */
+/** Returns the headers that the app sends to the app back end. */
 const asApp = (token: string | null | undefined) => ({ authorization: `Bearer ${token}`, 'client-version': '1.0.0' });
 
 const accountsOf = (user: string) =>

@@ -107,7 +107,7 @@ export interface SandboxOptions {
   country?: CountryCode;
   /** Folder that contains the build. */
   dist?: string;
-  /** The country signs in through Auth0. */
+  /** Whether the country signs in through Auth0. */
   auth0?: boolean;
   /** Serves the device build, which runs on a simulated device in the browser. */
   device?: 'android' | 'ios';
@@ -158,9 +158,7 @@ export class Sandbox {
     return this.current.world;
   }
 
-  /**
-   * Restores the initial customers and switches, and clears the faults and the list of requests. Sessions stay open.
-   */
+  /** Resets the simulated back ends: their data, behaviour switches, faults and request log. Sessions stay open. */
   reset(): void {
     const { country, identityApiKey, tokens, cardKeys } = this.state;
     this.live(new World(country, identityApiKey, tokens, cardKeys));

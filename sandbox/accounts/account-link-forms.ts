@@ -14,7 +14,8 @@ const countryCode: LinkField = {
 const msisdn: LinkField = { show: true, label: 'Número móvil', type: 'tel', validations: needed(7, '10') };
 
 /**
- * Fields of the form for a home account. Most have no `show`: the selected option of a choice lists the required ones.
+ * Fields of the form for a home account. Most have no `show`, because the option that the user selects lists the fields
+ * it requires.
  */
 const homeFields: HomeForm = {
   countryCode: { ...countryCode, show: false },
@@ -82,7 +83,10 @@ const otherHomeForm = (country: CountryCode): HomeForm => ({
   idType: { ...idTypes([...factsOf(country).document, 'documentNumber', 'billingAccount']), show: true },
 });
 
-/** Data that prove that a home account is the customer's. Each entry contains the fields of one accepted request. */
+/**
+ * Returns the data that prove that a home account belongs to the customer. Each entry contains the fields of one
+ * accepted request.
+ */
 export function homeProofs({ country, account }: Line): Record<string, string>[] {
   const place = country.toLowerCase();
   const document = (documentType: string, documentNumber = '8123456') => ({

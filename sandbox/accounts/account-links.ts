@@ -7,11 +7,14 @@ import { Refusal, refuse } from '../http/endpoints';
 import type { Line } from '../world/lines';
 import { addServiceTemplate, homeProofs } from './account-link-forms';
 
-/** Links lines and home accounts to a user, and removes them. */
+/** Declares the endpoints that link lines and home accounts to a user, and remove them. */
 export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
   const { messages, tokens } = world;
 
-  /** Answer to a change of the accounts. It contains new tokens, except for sessions that Auth0 renews. */
+  /**
+   * Returns the answer to a change of the linked accounts. It contains new tokens, except for sessions that Auth0
+   * renews.
+   */
   const changed = ({ customer, signIn }: CustomerCall): IdentityResponse<SessionTokens & { message?: string }> =>
     success(signIn.auth0 ? { message: 'success' } : tokens.renewed(customer, signIn));
 

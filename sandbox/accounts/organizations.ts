@@ -14,7 +14,7 @@ interface OwnedAccount extends CustomerAccountOption {
 
 const roles = ['admin', 'miembro', 'readonly'];
 
-/** Users who can see the accounts of a business, and their roles. */
+/** Declares the endpoints for the users of a business account and their roles. */
 export function organizationRoutes({ content, identity, world }: BackEnds): void {
   const owned = new Map<Customer, OwnedAccount[]>();
   const accountsOf = (customer: Customer): OwnedAccount[] => {
@@ -22,7 +22,7 @@ export function organizationRoutes({ content, identity, world }: BackEnds): void
     owned.set(customer, known);
     return known;
   };
-  /** Finds the account by the document of its owner, with which the request names the organisation. */
+  /** Finds the business account whose owner has the identity document given in the request. */
   const accountIn = (call: CustomerCall): OwnedAccount => {
     const document = call.within('organizationDocument').fields('documentType', 'documentNumber', 'documentAppCountry');
     const isIts = ({ partyOwner }: OwnedAccount) =>
@@ -94,7 +94,10 @@ export function organizationRoutes({ content, identity, world }: BackEnds): void
   }
 }
 
-/** Accounts of a business customer: the first has users, the second has none yet, and the third has no organisation. */
+/**
+ * Returns the accounts of a business customer: the first has users, the second has none yet, and the third has no
+ * organisation.
+ */
 function startingAccounts({ lines, givenName, familyName }: Customer, country: string): OwnedAccount[] {
   const business = lines.filter(({ account }) => account.partyType === 'business');
   return business.map(({ account }, place) => {

@@ -49,7 +49,7 @@ const favorites = widget('FavoriteNumberComponent');
 const lineServices = tab('servicios', 'Servicios', 'services', plan, renewals, activeSubscriptions, favorites, premium);
 const more = tab('mas', 'Más', 'more', survey, cards);
 const moreWithPremium = tab('mas', 'Más', 'more', survey, premiumLink, cards);
-/** The app shows five tabs. This sixth page only opens by its address. */
+/** Sixth tab of a template. The app shows only five, so this one opens only by its address. */
 const hidden = tab('ofertas', 'Ofertas', 'rewards', packages);
 
 const tabsOf: Record<Plan, TemplateTab[]> = {
@@ -106,7 +106,7 @@ const strange: TemplateItem[] = [
   { ...widget('InternetUsageComponent'), supportedVersions: { min: '99.0.0', max: '' } },
 ];
 
-/** Tabs of a prepaid line if the app doesn't serve prepaid lines. */
+/** Tabs of a prepaid line while the switch `prepaidElsewhere` is on: the app doesn't serve prepaid lines then. */
 const elsewhere: TemplateTab[] = [tab('consumos', 'Consumos', 'consumption', shop), more];
 
 type Switches = Pick<World, 'strangeWidgets' | 'prepaidElsewhere'>;

@@ -9,10 +9,13 @@ import type { World } from '../world/world';
 import { inAnswerForm } from './answer-rewriting';
 import { otherKinds } from './other-kinds';
 
-/** The back ends, each of which requires the headers of the real one. Those named "open…" need no bearer token. */
+/**
+ * Functions that declare the endpoints of each back end. Endpoints require the same headers as the real ones; those of
+ * the members named "open…" need no bearer token.
+ */
 export interface BackEnds {
   world: World;
-  /** The app back end, whose addresses have a version. */
+  /** The app back end, whose addresses contain a version. */
   app: Endpoints<CustomerCall>;
   openApp: Endpoints<Call>;
   /** Endpoints that belong to the content back end in Colombia and Guatemala, and to the app back end elsewhere. */
@@ -31,10 +34,10 @@ export interface BackEnds {
   outside: Endpoints<Call>;
 }
 
-/** Adds the endpoints of one subsystem. */
+/** Function that declares the endpoints of one subsystem. */
 export type Routes = (backEnds: BackEnds) => void;
 
-/** A call of a signed-in customer. */
+/** Request of a signed-in customer. */
 export class CustomerCall extends Call {
   constructor(
     { request, path, query, body }: Call,
@@ -45,17 +48,17 @@ export class CustomerCall extends Call {
     super(request, path, query, body);
   }
 
-  /** Refuses a user id in the path that is not the customer's. */
+  /** Refuses the request if the user id in its path isn't the customer's. */
   ownUuid(): void {
     if (this.path['uuid'] !== this.customer.uuid) throw refuse(403, 'The user is another one');
   }
 
-  /** Returns the line or home account that the path names. Refuses one that isn't the customer's. */
+  /** Returns the line or home account in the path. Refuses one that isn't the customer's. */
   ownLine(part = 'number'): Line {
     const id = this.path[part];
     const line = this.customer.lines.find(({ account }) => {
       if (account.businessUnit === 'mobile') return account.msisdn === id;
-      // An account that is still being set up is addressed by its user.
+      // The path names an account that is still being set up by the id of its user.
       if (account.billingType === 'temp' && id === this.customer.uuid) return true;
       return account.billingAccountId === id || account.primarySubscriberId === id;
     });
@@ -63,7 +66,7 @@ export class CustomerCall extends Call {
     return line;
   }
 
-  /** Like `ownLine`, for paths that also contain the kind of account. Refuses a wrong kind. */
+  /** Returns the line or home account in the path. Refuses a path with the wrong account type or holder. */
   describedLine(): Line {
     const line = this.ownLine();
     this.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);

@@ -6,7 +6,10 @@ import type { CustomerCall } from './back-ends';
 
 export const success = <Body>(body: Body): IdentityResponse<Body> => ({ success: true, status: [], body });
 
-/** Answer with status 200 that asks for the next step of a flow, or refuses something such as a wrong code. */
+/**
+ * Returns an answer with the status 200 that asks for the next step of a flow, or refuses something such as a wrong
+ * code.
+ */
 export const step = (code: string, errorDetails?: string): IdentityResponse<never> => ({
   success: false,
   status: [{ code, ...(errorDetails && { errorDetails }) }],
@@ -15,7 +18,10 @@ export const step = (code: string, errorDetails?: string): IdentityResponse<neve
 export const refusal = (status: ContentfulStatusCode, code: string, errorDetails: string): Refusal =>
   new Refusal(status, { success: false, status: [{ code, errorDetails }] });
 
-/** Refuses a call without the "trace" that every change must contain: the channel through which the user came. */
+/**
+ * Refuses a request without the field "trace", which every change must contain: the channel through which the user
+ * came.
+ */
 export function requireTrace({ body }: Call): void {
   const trace = body['trace'] as Record<string, unknown> | undefined;
   if (!['viredove', 'unara'].includes(String(trace?.['creationChannel'])) || !trace?.['creationChannelType']) {
@@ -24,15 +30,18 @@ export function requireTrace({ body }: Call): void {
 }
 
 /**
- * Refuses a call whose field has none of the given values. Some calls want the country in small letters, others in
- * capitals.
+ * Refuses a request if the field `name` contains none of the words. Some requests name the country in small letters,
+ * others in capitals.
  */
 export function requireWord({ body }: Call, name: string, ...words: string[]): void {
   const word = String(body[name]);
   if (!words.includes(word)) throw refuse(400, `"${name}" can't be "${word}"`);
 }
 
-/** Refuses a call without the session's access token, which changes of the credentials must contain unencrypted. */
+/**
+ * Refuses a request without the session's access token. Changes of the password or sign-in name must contain it
+ * unencrypted.
+ */
 export function requireAccessToken({ body, customer }: CustomerCall, tokens: Tokens): void {
   const claims = tokens.read(String(body['cognitoAccessToken']), 'access');
   if (claims?.['custom:UUID'] !== customer.uuid) throw refuse(400, 'The field "cognitoAccessToken" is none of theirs');

@@ -19,14 +19,14 @@ export const shownMoney = (country: CountryCode, amount: number, label?: string)
   show: true,
 });
 
-/** Button with its label in capitals, like those of the app's own buttons. */
+/** Returns a button with its label in capitals, like the app's own buttons. */
 export const button = (label: string): BackendAction => ({ show: true, label: label.toLocaleUpperCase('es') });
 export const link = (label: string): BackendAction => ({ show: true, label });
 
 export const dateText = (date: Date): string =>
   date.toLocaleDateString('es', { day: '2-digit', month: '2-digit', year: 'numeric' });
 
-/** Local date in the form "2026-12-31". */
+/** Formats a date as "2026-12-31", in local time. */
 export const isoDay = (date: Date): string => date.toLocaleDateString('sv');
 
 export const validityOf = ({ days }: Offer) => shown(days === 1 ? '1 día' : `${days} días`, 'Vigencia:');

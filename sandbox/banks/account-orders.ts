@@ -14,7 +14,7 @@ import { acceptedElsewhere, bankTerms, formsOf } from './payment-accounts';
 const NO_ACCOUNT = '000';
 
 /**
- * Offers the accounts that can pay an order. Stored accounts are only listed in sessions that were opened with a
+ * Returns the accounts that can pay an order. Stored accounts are only listed in sessions that were opened with a
  * password.
  */
 const ask: AsyncMethod['ask'] = ({ method, purchase }, world, { origin, signIn }) => {
@@ -33,7 +33,7 @@ const ask: AsyncMethod['ask'] = ({ method, purchase }, world, { origin, signIn }
 };
 
 /**
- * Checks the account that pays. A new one is stored if the customer wants it and the session was opened with a
+ * Checks the account that pays. A new account is stored if the customer wants that and the session was opened with a
  * password.
  */
 function payWith(call: CustomerCall, { method }: Order, number: string, isKept: boolean): void {
@@ -48,7 +48,7 @@ function payWith(call: CustomerCall, { method }: Order, number: string, isKept: 
   if (isKept && signIn.secure && !isKnown) paymentAccounts.push({ id: randomUUID(), method, number });
 }
 
-/** Payment that the customer accepts in Nequi's app. The order is paid when our app confirms this. */
+/** Payments that the customer accepts in Nequi's app. The order is paid when our app confirms this. */
 const nequi: AsyncMethod = {
   ask,
   confirm: (call, order, world) => {
@@ -74,7 +74,7 @@ const nequi: AsyncMethod = {
   },
 };
 
-/** A stored account pays at once, a new one on the bank's page. */
+/** Payments with a Bancolombia account: a stored one pays at once, a new one on the bank's page. */
 const bancolombia: AsyncMethod = {
   ask,
   confirm: (call, order, world) => {
@@ -100,7 +100,7 @@ const yappy: AsyncMethod = {
   },
 };
 
-/** Packages are paid on Nequi's page, everything else in its app. */
+/** Returns how an order is paid with Nequi: packages on Nequi's page, everything else in its app. */
 const nequiOf = ({ purchase }: Order): AsyncMethod => (isNativeNequi(purchase) ? nequi : bankMethod);
 
 export const accountMethods: Record<MethodsOf<'account'>, AsyncMethod> = {

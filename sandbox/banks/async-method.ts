@@ -5,12 +5,12 @@ import type { World } from '../world/world';
 
 /** How orders are paid with one payment method. */
 export interface AsyncMethod {
-  /** Content of the answer to a new order, except its id. */
+  /** Returns the answer to a new order, except its id. */
   ask: (order: Order, world: World, call: CustomerCall) => AsyncOrderAnswer['config'];
-  /** Details of the purchase, for methods whose check page lists them. */
+  /** Returns the details of the purchase, for methods whose check lists them. */
   data?: (order: Order) => object;
   /**
-   * Handles the data that the customer entered. Pays the order, or answers with the bank's page or a request for a
+   * Handles the data that the customer entered: pays the order, or answers with the bank's page or a request for a
    * code.
    */
   confirm: (call: CustomerCall, order: Order, world: World) => AsyncOrderAnswer;

@@ -21,7 +21,7 @@ const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
   Async_Paypal: paypal,
 } satisfies Record<MethodsOf<'bank' | 'account' | 'paypal'>, AsyncMethod>;
 
-/** Orders that are paid by an account, or on the page of a bank or wallet. */
+/** Declares the endpoints for orders that are paid by an account, or on the page of a bank or wallet. */
 export function asyncOrderRoutes({ app, world }: BackEnds): void {
   const open = (call: CustomerCall, purchase: Purchase): AsyncOrderAnswer => {
     const { deviceId, paymentMethod } = call.fields('deviceId', 'paymentMethod');
@@ -68,7 +68,7 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
   }
 }
 
-/** Refuses an order at the wrong address: bitcoin orders have their own. */
+/** Refuses a request at the wrong address. Orders paid with bitcoin have an address of their own. */
 function requireDoor({ request }: Call, method: PaymentMethodCode): void {
   if (new URL(request.url).pathname.includes('/bitcoins/') !== (method === 'Async_bitcoins'))
     throw refuse(404, `"${method}" has another address`);

@@ -14,12 +14,12 @@ import type { MethodsOf, Order } from '../world/purchase-types';
 import type { World } from '../world/world';
 import type { AsyncMethod } from './async-method';
 
-/** Address of the bank's page, where the customer pays or refuses the order. */
+/** Returns the address of the bank's page, where the customer pays or refuses the order. */
 export const bankPage = (origin: string, { id }: Order): string => `${origin}/backend/processor/bank?order=${id}`;
 
 /**
- * Answers with the bank's page. In the form "no redirectUrl" the customer accepts on the phone, and the order is paid
- * later.
+ * Returns the answer that leads to the bank's page. With the answer form "no redirectUrl", the customer accepts the
+ * payment on the phone instead, and the order is paid later.
  */
 export function atTheBank(origin: string, order: Order, { answerForm }: World): AsyncOrderAnswer['data'] {
   if (answerForm !== 'no redirectUrl' || !canHave({ ...order.purchase, ...order }, answerForm))
@@ -45,7 +45,7 @@ const choice = (label: string, options: CardFormField['options'], value?: string
   options,
 });
 
-/** Form fields that are filled in with the customer's data. */
+/** Returns the form fields that the back end fills in with the customer's data. */
 function known({ givenName, familyName, email, phone, documents }: Customer) {
   return {
     customerName: text('Nombre completo', `${givenName} ${familyName}`),
@@ -94,7 +94,9 @@ const forms: Partial<Record<PaymentMethodCode, Form>> = {
   },
 } satisfies Record<MethodsOf<'bank'> | 'Async_Nequi', Form>;
 
-/** Tells whether the app shows the form. Bitcoin and DaviPlata orders only show it for bills, and Nequi never does. */
+/**
+ * Whether the app shows the form for the payer's data: never for Nequi, and only for bills with bitcoin or DaviPlata.
+ */
 function showsForm({ method, purchase }: Order): boolean {
   if (method === 'Async_bitcoins' || method === 'Async_Daviplata') return purchase.kind === 'invoices';
   return method !== 'Async_Nequi';

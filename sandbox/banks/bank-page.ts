@@ -8,8 +8,8 @@ import { isMobile } from '../world/lines';
 import type { Order } from '../world/purchase-types';
 
 /**
- * Page of a bank or wallet, where the customer pays or refuses an order. It leads back to the app like the real pages
- * do.
+ * Declares the page of a bank or wallet, where the customer pays or refuses an order. It leads back to the app like the
+ * real pages do.
  */
 export function bankPageRoutes({ outside, world }: BackEnds): void {
   const orderOf = (id: string): Order => {
@@ -54,7 +54,7 @@ const doors: Partial<Record<PaymentMethodCode, string>> = {
   Async_NorvoMoney_Inv: 'status_nm',
 };
 
-/** Address that opens the order in the app. */
+/** Returns the link that opens the order in the app. */
 export function returnLink({ id, method, purchase: { kind, line } }: Order): string {
   const holder = isMobile(line) ? 'mobile' : 'home';
   const word = isMobile(line) ? 'subscribers' : 'billingaccounts';

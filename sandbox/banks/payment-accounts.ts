@@ -32,7 +32,10 @@ const documents = {
   email: required('Correo electrónico', 'email', 5, 60),
 };
 
-/** Forms for a new account. In a session without a password they ask for one, with which the account can be stored. */
+/**
+ * Returns the forms for a new account. In a session without a password they also ask for a new password, which is
+ * needed to store the account.
+ */
 export function formsOf(method: PaymentMethodCode, { country }: World, isSecure: boolean): AccountForms {
   const { length } = factsOf(country).mobile;
   const phone = { showForm: true, numberSubscription: required('Número de celular', 'tel', length, length) };
@@ -66,7 +69,7 @@ export const bankTerms = (origin: string) => ({
   externalUrl: `${origin}/backend/pages/terminos-de-tu-banco`,
 });
 
-/** Texts for a request that the customer accepts in the bank's app and then confirms in ours. */
+/** Returns the texts for a request that the customer accepts in the bank's app and then confirms in ours. */
 export function acceptedElsewhere(origin: string, purpose: 'payment' | 'subscription'): PendingActions {
   const isPayment = purpose === 'payment';
   return {
@@ -84,7 +87,10 @@ export function acceptedElsewhere(origin: string, purpose: 'payment' | 'subscrip
   };
 }
 
-/** Adds accounts that pay later bills: at Nequi with a code and Nequi's app, at Wompi on its page. */
+/**
+ * Declares the endpoints that store accounts to pay later bills. Nequi accounts need a code and Nequi's app, Wompi
+ * accounts are added on its page.
+ */
 export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
   const { messages } = world;
   const path = '/api/v2.0/payment/:accountType/invoices/me/subscription/newsubscription?_format=json&billingType';
@@ -167,12 +173,12 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
   outside.post('/backend/processor/wompi?[process]', (call) => {
     const { process, choice } = call.fields('process', 'choice');
     if (choice === 'add') finish(process);
-    // The address back to the app contains neither an account nor an order.
+    // The link back to the app contains neither an account nor an order.
     return new Response(undefined, { status: 303, headers: { location: '/status/mobile/invoices/subscribers/me' } });
   });
 }
 
-/** Form for the code that proves that the phone is the customer's. */
+/** Returns the form for the code that proves that the phone is the customer's. */
 const codeForm = (number: string) => ({
   ...required('Código', 'tel', 6, 6),
   title: shown('Confirma tu cuenta Nequi'),

@@ -12,7 +12,7 @@ import { asOrdered } from '../payments/purchases';
 import type { Order, Purchase } from '../world/purchase-types';
 import type { World } from '../world/world';
 
-/** Orders that are paid by scanning a QR code with any bank's app. */
+/** Declares the endpoints for orders that are paid by scanning a QR code with any bank's app. */
 export function qrRoutes({ app, outside, world }: BackEnds): void {
   const { country } = world;
   const door = '/api/v2.0/payment/:accountType/:kind{packets|topups}/:holder/:number/qr/purchaseorders';
@@ -56,7 +56,7 @@ export function qrRoutes({ app, outside, world }: BackEnds): void {
   });
 }
 
-/** Creates the order of a bill. Its answer already contains the QR code. */
+/** Creates an order for a bill. Its answer already contains the QR code. */
 export function qrBill(call: CustomerCall, purchase: Purchase, world: World): PurchaseOrder {
   return qrAnswer(newOrder(call, purchase, world), call.origin);
 }
@@ -93,7 +93,7 @@ const qrAnswer = ({ id }: Order, origin: string): PurchaseOrder => ({
   },
 });
 
-/** Picture that looks like a QR code, but can't be scanned. */
+/** Draws a picture that looks like a QR code, but can't be scanned. */
 function picture(text: string): string {
   const size = 25;
   const dots = [...Array(size * size).keys()].filter((place) => {

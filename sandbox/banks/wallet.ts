@@ -28,7 +28,7 @@ interface WalletOrder {
   leave?: string;
 }
 
-/** Orders that are paid with the operator's wallet. */
+/** Declares the endpoints for orders that are paid with the operator's wallet. */
 export function walletRoutes({ app, content, outside, world }: BackEnds): void {
   const { country } = world;
   const orders = new Map<string, WalletOrder>();

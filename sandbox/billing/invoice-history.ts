@@ -6,13 +6,13 @@ import { moneyText } from '../countries';
 import { refuse } from '../http/endpoints';
 import { invoicesOf, type BilledInvoice, type Line } from '../world/lines';
 
-/** Invoices of an account and their files. */
+/** Declares the endpoints for the invoices of an account and their files. */
 export function invoiceHistoryRoutes({ app, files, world }: BackEnds): void {
   const { invoicesListFiles } = countryRules[world.country];
   const resource = invoicesListFiles ? 'historyinvoices' : 'invoices';
   app.get(`/api/v2.0/:accountType/billing/:holder/:number/${resource}?_format=json`, (call): InvoiceHistory => {
     const line = call.describedLine();
-    // The bill's own card explains why there is no bill.
+    // Without a bill, the app hides the list of invoices: the card for the bill already explains why there is none.
     return line.bill ? history(line, invoicesListFiles) : { data: { noData: { value: 'hide' } } };
   });
 
@@ -85,7 +85,7 @@ const option = (extensionType: string, label: string, buttonLabel: string, downl
 const options = [option('pdf', 'Factura', 'Ver PDF'), option('xml', 'Factura electrónica', 'Guardar XML', true)];
 const kude = option('KUDE', 'Comprobante KUDE', 'Guardar KUDE', true);
 
-/** PDF file with one line of text. */
+/** Creates a PDF file with one line of text. */
 function pdf(text: string): string {
   const stream = `BT /F1 18 Tf 60 760 Td (${text}) Tj ET`;
   return [

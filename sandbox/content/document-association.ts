@@ -7,7 +7,10 @@ const door = '/backend/components/association';
 /** Number of the document whose owner has another home account. */
 const HOLDER = '8123456';
 
-/** Endpoint to which the remote component for identity documents sends them. The app itself doesn't call it. */
+/**
+ * Declares the endpoint to which the remote component for identity documents sends them. The app itself doesn't call
+ * it.
+ */
 export function documentAssociationRoutes({ outside, world }: BackEnds): void {
   outside.post(`${door}/:uuid`, (call) => {
     const { documentType, documentNumber } = call.fields('documentType', 'documentNumber');
@@ -30,8 +33,8 @@ export function documentAssociationRoutes({ outside, world }: BackEnds): void {
 }
 
 /**
- * Script of the remote component that adds an identity document. It shows an error if the app doesn't pass all required
- * data.
+ * Returns the script of the remote component that adds an identity document. It shows an error if the app doesn't pass
+ * all required data.
  */
 export const documentAssociation = (country: CountryCode): string => `(() => {
 const needs = { uuid: 'string', platform: 'string', channel: 'string', channelType: 'string', showSkip: 'boolean', isAutoLink: 'boolean', isEmptyState: 'boolean' };

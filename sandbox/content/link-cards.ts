@@ -6,7 +6,9 @@ import { htmlPage } from '../http/html-page';
 
 const salt = 'sandbox-shop';
 
-/** Targets of link cards: the operator's shop, which verifies the link's signature, and the survey service. */
+/**
+ * Declares the targets of link cards: the operator's shop, which verifies the link's signature, and the survey service.
+ */
 export function linkCardRoutes({ outside, world }: BackEnds): void {
   outside.get('/backend/shop?businessUnit&accountID&hash&appID&sub&exp&redirect&[email]', ({ query }) => {
     const { businessUnit, accountID, hash, appID, sub, exp, redirect, email = '' } = query;
@@ -22,7 +24,7 @@ export function linkCardRoutes({ outside, world }: BackEnds): void {
   });
 }
 
-/** Settings with the addresses of the shop and the survey. */
+/** Returns the settings with the addresses of the shop and the survey. */
 export const linkCardSettings = (origin: string): Partial<Settings> => ({
   selfLoginBaseUrl: `${origin}/backend/shop?`,
   selfLoginSalt: salt,

@@ -7,7 +7,8 @@ import { documentAssociation } from './document-association';
 const scripts = '/backend/components';
 
 /**
- * Scripts of the operator's remote components. A component shows an error if the app doesn't pass all required data.
+ * Declares the scripts of the operator's remote components. A component shows an error if the app doesn't pass all
+ * required data.
  */
 export function remoteComponentRoutes({ outside, world }: BackEnds): void {
   /** The first request for "shaky.js" fails, so that a test can watch the app repeat it. */
@@ -33,7 +34,7 @@ export function remoteComponentRoutes({ outside, world }: BackEnds): void {
   });
 }
 
-/** Settings with the addresses of the remote components. */
+/** Returns the settings with the addresses of the remote components. */
 export const remoteComponentSettings = (origin: string) => ({
   webComponentScriptOrigins: [origin],
   premiumWebComponentScriptUrl: `${origin}${scripts}/premium.js`,
@@ -47,7 +48,7 @@ const item = (data: Record<string, string>): TemplateItem => ({
   supportedVersions: { min: '', max: '' },
 });
 
-/** Entries for remote components in account templates. */
+/** Returns the entries with which account templates embed remote components. */
 export const remoteItems = (origin: string) => ({
   tips: item({
     title: 'Consejos',
@@ -60,7 +61,7 @@ export const remoteItems = (origin: string) => ({
   foreign: item({ title: 'Ajeno', tagHtml: 'wc-foreign', slug: 'foreign', scriptUrl: 'https://foreign.test/wc.js' }),
 });
 
-/** Remote component that asks for the code before a purchase from the balance. */
+/** Returns the remote component that asks for the code before a purchase from the balance. */
 export const codeComponent = (origin: string) => ({
   script: `${origin}${scripts}/code.js`,
   tagHtml: 'identity-validation-otp',

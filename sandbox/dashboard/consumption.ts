@@ -240,7 +240,7 @@ function packagesOf(line: Line, unit: Unit): Package[] {
     .sort((one, other) => one.until.getTime() - other.until.getTime());
 }
 
-/** Remaining and total amount of a package, or "Ilimitado". */
+/** Returns the texts for the remaining and the total amount of a package, or "Ilimitado". */
 function amounts({ country }: Line, { unit, unlimited = false, left, total }: Package) {
   return {
     remainingValue: unlimited ? shown('Ilimitado') : { ...measure(country, unit, left), label: 'disponibles' },

@@ -3,7 +3,8 @@ import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { refuse } from '../http/endpoints';
 
 /**
- * Consent to measure the mobile network, which Colombia asks for. It has two names, and two configurations contain it.
+ * Declares the endpoints for the consent to measure the mobile network, which Colombia asks for. The consent has two
+ * names, and two configurations contain it.
  */
 export function networkMeasurementRoutes({ app, world }: BackEnds): void {
   const permission = '/api/v2.0/app/user/permission?_format=json';

@@ -6,7 +6,7 @@ import { inDays, type Line } from '../world/lines';
 
 const subscriber = '/api/v2.0/mobile/billing/subscribers/:number';
 
-/** Detail pages of a line: its calls, its messages, and the apps that used its data. */
+/** Declares the endpoints for the detail pages of a line: its calls, its messages, and the apps that used its data. */
 export function usageDetailsRoutes({ app, world }: BackEnds): void {
   app.get(`${subscriber}/calldetails?_format=json`, (call) => usageDetails(call.ownMobileLine(), 'calls'));
   app.get(`${subscriber}/smsdetails?_format=json`, (call) => usageDetails(call.ownMobileLine(), 'messages'));
@@ -45,7 +45,7 @@ function usageDetails(line: Line, what: 'calls' | 'messages'): UsageDetails {
 }
 
 function usageRecord({ country }: Line, place: number, isCall: boolean): UsageRecord {
-  // The list ends with yesterday, because real back ends update it once a day.
+  // The latest entry is from yesterday, because real back ends update the list once a day.
   const date = inDays(-1 - 2 * place);
   const time = `${String(21 - place).padStart(2, '0')}:15`;
   return {

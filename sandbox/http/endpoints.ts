@@ -14,7 +14,7 @@ export class Refusal extends HTTPException {
 
 export const refuse = (status: ContentfulStatusCode, message: string): Refusal => new Refusal(status, { message });
 
-/** A request whose address has been checked. */
+/** Request whose address has been checked. */
 export class Call {
   constructor(
     readonly request: Request,

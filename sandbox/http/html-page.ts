@@ -1,4 +1,4 @@
-/** A plain page with a title and HTML content. */
+/** Creates a plain page with a title and HTML content. */
 export function htmlPage(title: string, content: string): Response {
   const text = `<!doctype html><html lang="es"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <link rel="icon" href="data:,">

@@ -18,7 +18,7 @@ import type { World } from '../world/world';
 
 interface AdditionalPackage extends Pick<Offer, 'id' | 'name' | 'dollars' | 'days' | 'contents'> {
   group: string;
-  /** Deviating answer after the line was charged: a success without a text, or a timeout. */
+  /** Unusual answer to a purchase that was charged: a success without a text, or a timeout. */
   answers?: 'without words' | 'never';
 }
 
@@ -34,7 +34,10 @@ const packages: readonly AdditionalPackage[] = [
   { ...internet('A4', 50, 28, 7), group: 'Por una semana' },
 ];
 
-/** Additional packages, which are charged to the line without an order. A request that is sent twice buys twice. */
+/**
+ * Declares the endpoints for additional packages, which are charged to the line without an order. A request that is
+ * sent twice buys twice.
+ */
 export function additionalPackageRoutes({ cms, world }: BackEnds): void {
   if (world.country === 'GT') {
     cms.get('/api/account/:number/paquenorvos/0/2/0?_format=json', (call): InternetPackageGroups => {
@@ -73,7 +76,7 @@ export function additionalPackageRoutes({ cms, world }: BackEnds): void {
   }
 }
 
-/** Postpaid lines, which have no credit limit, are offered no additional packages. */
+/** Returns the additional packages that a line can buy. Postpaid lines have no credit limit and are offered none. */
 const packagesFor = (line: Line) => (line.creditLimit ? packages : []);
 
 const validityOf = ({ days }: AdditionalPackage) => (days === 1 ? '1 día' : `${days} días`);

@@ -6,7 +6,7 @@ import { receiverOf } from '../payments/purchases';
 
 const PACKAGE_ID = 'DOBLE-1';
 
-/** Offer to double the next top-up of a line. */
+/** Declares the endpoints for the offer to double the next top-up of a line. */
 export function doubleTopUpRoutes({ app, world }: BackEnds): void {
   const address = '/api/v2.0/mobile/upselling/subscribers/:number/recharge/double?targetMsisdn&_format=json';
 
@@ -38,7 +38,7 @@ export function doubleTopUpRoutes({ app, world }: BackEnds): void {
     call.ownLine();
     if (call.fields('packageId').packageId !== PACKAGE_ID) throw refuse(400, 'Esta oferta no existe.');
     const receiver = receiverOf(world, call.query['targetMsisdn']);
-    // The refusal has the status 200.
+    // Back ends refuse a double top-up with the status 200.
     if (receiver.doubleTopUp !== 'offered')
       return { data: { success: false, result: shown('La recarga doble ya no está disponible.') } };
     receiver.doubleTopUp = 'active';

@@ -5,7 +5,9 @@ import { button, dateText, shown } from '../back-ends/values';
 import { factsOf } from '../countries';
 import { refuse } from '../http/endpoints';
 
-/** Favourite numbers, which a line calls without limits. They can be added, but not changed. */
+/**
+ * Declares the endpoints for favourite numbers, which a line calls without limits. They can be added, but not changed.
+ */
 export function favoriteRoutes({ app, content, world }: BackEnds): void {
   const door = world.country === 'GT' ? app : content;
   const subscriber = '/api/v2.0/mobile/favorites/subscribers/:number';
@@ -68,7 +70,7 @@ export function favoriteRoutes({ app, content, world }: BackEnds): void {
     const { favorites } = line;
     if (favoriteClass !== 'EXNET' || favorites?.id !== call.path['plan']) throw refuse(400, 'Este plan no existe.');
     const isLine = world.mobileLine(DiallingCode[line.country] + favoriteNumber);
-    // These refusals have the status 200.
+    // Back ends refuse a favourite number with the status 200.
     const problem =
       (!isLine && 'El número ingresado no pertenece a Norvo.') ||
       (isLine === line && 'Es tu propio número.') ||

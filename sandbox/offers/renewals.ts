@@ -10,7 +10,10 @@ import { brandOf, masked } from '../world/bank';
 import { offers } from '../world/catalogue';
 import type { Line, Renewal } from '../world/lines';
 
-/** Packages that renew themselves, and subscriptions that continue until the customer cancels them. */
+/**
+ * Declares the endpoints for packages that renew themselves, and for subscriptions that continue until the customer
+ * cancels them.
+ */
 export function renewalRoutes({ app }: BackEnds): void {
   const enrollments = '/api/v2.0/recurringpayment/mobile/packets/subscribers/:number/enrollments';
   const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';

@@ -14,7 +14,10 @@ import { borrow, isLoan } from './loans';
 import { methodsFor, TOP_UP_ID } from './payment-methods';
 import { amountOf, complete, means, numberOf, productOf, receiverOf, requireCode, topUpAmount } from './purchases';
 
-/** Purchases from the balance or with the bill. They have no order, so a request that is sent twice buys twice. */
+/**
+ * Declares the endpoints for purchases from the balance or with the bill. They have no order, so a request that is sent
+ * twice buys twice.
+ */
 export function balancePurchaseRoutes({ app, content, openApp, openContent, world }: BackEnds): void {
   // Purchases with a code go to the content back end, all others to the app back end.
   for (const door of new Set([app, content])) {
@@ -28,7 +31,7 @@ export function balancePurchaseRoutes({ app, content, openApp, openContent, worl
     claim(call, world),
   );
 
-  // The app requests the code without a token when it repeats the request.
+  // When the app repeats this request, it sends no token.
   (world.country === 'CO' ? openApp : openContent).post(
     '/api/v2.0/mobile/otp/subscribers/:number/code?_format=json',
     (call: Call): CodeTemplate => {
@@ -110,7 +113,10 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
   };
 }
 
-/** Top-up with a printed card. The customer has paid for it in a shop, so nothing is charged here. */
+/**
+ * Tops up a line with the code of a printed card. The customer has paid for the card in a shop, so nothing is charged
+ * here.
+ */
 function claim(call: CustomerCall, world: World): BalancePurchase {
   call.ownLine();
   const { code } = call.fields('code', 'transactionId');
@@ -138,7 +144,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   if (!('packageId' in body)) {
     if (body.targetMsisdn !== call.query['targetMsisdn'])
       throw refuse(400, 'The field "targetMsisdn" names another line');
-    // The app sends the amount in the form of the order details, which can be a list.
+    // The app sends the amount as it received it in the order details, where it can be a list.
     return topUpOf(Array.isArray(body.amount) ? body.amount[0]?.amount : body.amount);
   }
   const { currencyId } = factsOf(country).money;

@@ -15,7 +15,9 @@ const subscriber = '/api/v2.0/mobile/balancemanagement/subscribers/:number';
 /** Template id of the message that contains the code for a transfer. */
 export const TRANSFER_MESSAGE = 'TRANSFERENCIA';
 
-/** Balance transfers to other lines. A request that is sent twice transfers the amount twice. */
+/**
+ * Declares the endpoints for balance transfers to other lines. A request that is sent twice transfers the amount twice.
+ */
 export function balanceTransferRoutes({ app, content, world }: BackEnds): void {
   const door = world.country === 'CO' ? app : content;
   door.get(`${subscriber}/securetransferform?_format=json`, (call) => formOf(call.ownMobileLine()));
@@ -94,7 +96,7 @@ function check(call: CustomerCall, world: World): CheckedTransfer {
       transferAmount: shownMoney(country, amount, 'Valor a transferir:'),
       fee: shownMoney(country, feeOf(line), 'Costo:'),
       totalTransferAmount: shownMoney(country, total, 'Total:'),
-      // The request for the transfer must contain this value.
+      // The app has to send this value back in the request for the transfer.
       targetMsisdn: { ...shown(receiver.account.displayId, 'Recibe:'), value: numberOf(receiver) },
       paymentMethod: shown('Saldo', 'Método de pago:'),
       balance: shownMoney(country, balance, 'Saldo actual:'),

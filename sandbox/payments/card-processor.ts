@@ -8,8 +8,8 @@ import type { World } from '../world/world';
 import { payWith } from './settlement';
 
 /**
- * Page of the card processor in Paraguay, which the app opens in a window. Customers register new cards or pay orders
- * there.
+ * Declares the page of the card processor in Paraguay, which the app opens in a window. Customers register new cards or
+ * pay orders there.
  */
 export function cardProcessorRoutes({ outside, world }: BackEnds): void {
   outside.get('/assets/bancard/:library{.+\\.js}', () => file('text/javascript', library));

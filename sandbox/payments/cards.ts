@@ -20,7 +20,9 @@ import { askBank, brandOf, isCardNumber, masked, type Card } from '../world/bank
 import type { World } from '../world/world';
 import { registration } from './card-processor';
 
-/** Stored cards of the customer, the forms for new ones, and the key that encrypts card data. */
+/**
+ * Declares the endpoints for the customer's stored cards, the forms for new ones, and the key that encrypts card data.
+ */
 export function cardRoutes({ app, world }: BackEnds): void {
   const { country } = world;
   const cards = '/api/v2.0/payment/:accountType/invoices/uuid/:uuid/cards';
@@ -66,7 +68,7 @@ export function cardRoutes({ app, world }: BackEnds): void {
     termsAndConditions: { show: true, prefix: 'Al continuar aceptas los', label: 'Términos y Condiciones' },
   };
   app.get(`${form}/me/cards/newcardform?_format=json`, (): PurchaseOrder => ({
-    // In this answer `forms` contains the fields directly.
+    // In this answer `forms` contains the fields of the card form directly, not as `newCardForm`.
     config: { ...config, forms: newCardForm(country) as CardForms },
   }));
 
@@ -124,7 +126,7 @@ function newCard(country: CountryCode, body: object, number: unknown, month: unk
   return { id: randomUUID(), number, month: Number(month), year: Number(year), needsCode: false };
 }
 
-/** Form fields for a new card, which differ between countries. */
+/** Returns the form for a new card. Its fields differ between countries. */
 export function newCardForm(country: CountryCode, asksToEnroll = false): NewCardForm {
   const field = (
     label: string,

@@ -19,7 +19,7 @@ const isLoanMethod = (method: unknown): boolean => means[method as PaymentMethod
 /** Adds the fee of a loan to its amount. */
 export const withFee = (amount: number): number => cents(amount * 1.1);
 
-/** Loans: balance or a package that the customer pays back with the next top-ups. */
+/** Declares the endpoints for loans: balance or a package that the customer pays back with the next top-ups. */
 export function loanRoutes({ app }: BackEnds): void {
   const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
 
@@ -48,7 +48,7 @@ export function loanRoutes({ app }: BackEnds): void {
 
 export const isLoan = ({ body }: CustomerCall): boolean => isLoanMethod(body['paymentMethodName']);
 
-/** Labels of the rows that the check page shows. The app takes their values from the loan. */
+/** Returns the labels of the rows in the check of a loan. The app takes their values from the loan. */
 export const confirmationOf = (message: string) => ({
   message: { label: message, show: true },
   purchaseDetail: { label: 'Detalle:', show: true },

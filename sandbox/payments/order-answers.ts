@@ -15,7 +15,8 @@ import { productOf } from './purchases';
 import { paidTogether } from './several-bills';
 
 /**
- * Answer that describes an order and how cards can pay it. Stored cards are only listed in sessions with a password.
+ * Returns the answer that describes an order and how cards can pay it. Stored cards are only listed in sessions with a
+ * password.
  */
 export function orderAnswer(order: Order, world: World, { secure }: SignIn): PurchaseOrder {
   const { id, purchase, method } = order;
@@ -62,7 +63,7 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
   };
 }
 
-/** Rows that say when and how often a package is renewed. */
+/** Returns the rows that say when and how often a package is renewed. */
 export const renewalRows = (days: number, next: Date) => ({
   nextPayment: shown(dateText(next), 'Próximo pago:'),
   frequency: shown(`Cada ${days} días`, 'Frecuencia:'),
@@ -79,7 +80,7 @@ const states = {
   refused: 'PAYMENT_NON_COMPLETE',
 } as const;
 
-/** Answer to a status request: the order's state and what was paid. */
+/** Returns the answer to a status request: the order's state and what was paid. */
 export function statusAnswer({ id, purchase, state, card, reason }: Order): OrderStatus {
   const { kind, line, receiver, amount, offer, bills } = purchase;
   const isBill = kind === 'invoices';

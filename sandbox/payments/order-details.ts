@@ -11,7 +11,7 @@ import { oneClickOffer } from './one-click';
 import { methodsFor } from './payment-methods';
 import { billAmount, productOf, receiverOf, topUpAmount } from './purchases';
 
-/** Order details: what a purchase costs and how it can be paid, before there is an order. */
+/** Declares the endpoints for order details: what a purchase costs and how it can be paid, before there is an order. */
 export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
   app.get(
     '/api/v2.0/:accountType/upselling/:holder/:number/packets/orderdetails' +
@@ -37,7 +37,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
     },
   );
 
-  // In Guatemala the app still requests this from the content back end.
+  // In Guatemala the app still requests the details of a bill from the content back end.
   (world.country === 'GT' ? cms : app).get(
     '/api/v2.0/payment/:accountType/invoices/:holder/:number/orderdetails' +
       '?dueamount&isPartialPayment&[paymentMethod]&_format=json',
@@ -93,7 +93,7 @@ export function isPartOf(value: unknown): boolean {
   return String(value) === 'true';
 }
 
-/** Rows that describe a package or top-up. */
+/** Returns the rows that describe a package or top-up. */
 export function productRows(purchase: Purchase) {
   const { line, receiver, amount, offer } = purchase;
   const { country } = line;

@@ -32,7 +32,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   const open = (call: CustomerCall, purchase: Purchase): PurchaseOrder => {
     call.fields('deviceId');
     const field = country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
-    // Renewals are always paid by card, so the request names no payment method.
+    // Renewals are always paid by card, so their requests name no payment method.
     const isRenewal = call.query['renew'] === 'true';
     const method = isRenewal ? 'creditCard' : (call.fields(field)[field] as PaymentMethodCode);
     if (!cardMethods.includes(method) || (processorMethods.includes(method) && country !== 'PY'))
@@ -56,7 +56,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
 
   const orderOf = (call: CustomerCall): Order => ownOrder(call, world);
 
-  // The app reads an order again after a card was registered at the processor.
+  // The app reads an order again after the customer has registered a card at the processor.
   content.get(`${purchaseTab}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world, call.signIn));
   content.get(`${bills}/:order?_format=json`, (call) => orderAnswer(orderOf(call), world, call.signIn));
 

@@ -36,11 +36,11 @@ const lendsPackages: readonly CountryCode[] = ['PA', 'SV'];
 /** Offer id of a top-up that is paid from the balance or with the bill. */
 export const TOP_UP_ID = 'recarga';
 
-/** Id of a package in orders, which differs from the offer's id in Colombia. */
+/** Returns the id of a package in orders, which differs from the offer's id in Colombia. */
 export const orderOfferId = (country: CountryCode, offerId: string): string =>
   country === 'CO' ? `${offerId}-TC` : offerId;
 
-/** Payment methods for a purchase, in the order in which the app lists them. */
+/** Returns the payment methods for a purchase, in the order in which the app lists them. */
 export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: boolean }): PaymentMethodMap {
   const { kind, line, receiver, amount, offer } = purchase;
   const { country, balance } = line;

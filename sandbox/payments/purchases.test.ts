@@ -16,7 +16,7 @@ afterEach(() => client.sandbox.stop());
 const deviceId = 'device-1';
 const invoiceData = { fullname: 'Ana Morales', nit: '8-123-456', address: '', email: 'ana@kelda.test' };
 
-/** Returns the first mobile line of the signed-in customer, or of another one. */
+/** Returns the first mobile line of a customer, by default the signed-in one. */
 function lineOf(user = client.customer.user) {
   const line = client.sandbox.state.customer(user)?.lines[0];
   if (!line?.account.msisdn) throw new Error('No mobile line');

@@ -81,7 +81,7 @@ function deliver(purchase: Purchase): boolean {
   const { kind, receiver, amount, offer } = purchase;
   if (kind === 'invoices') {
     const bills = partsOf(purchase);
-    // Either all bills are paid or none.
+    // Pay either all bills or none.
     return (
       bills.every(({ line, amount }) => amount <= owed(line.bill)) &&
       bills.every(({ line, amount }) => payBill(line, amount))
@@ -99,7 +99,7 @@ function takeDouble(receiver: Line): number {
   return 2;
 }
 
-/** Renews the package with this card from now on. */
+/** Makes this card pay for the package whenever it expires. */
 function renewWith({ receiver, offer }: Purchase, card: Card): void {
   if (!offer) return;
   const others = receiver.renewals.filter(({ offerId }) => offerId !== offer.id);
@@ -126,8 +126,8 @@ export function productOf({ kind, offer, bills }: Purchase): string {
 }
 
 /**
- * Number by which addresses and charges name an account: the MSISDN of a mobile line, the billing account of a home
- * account.
+ * Returns the number by which addresses and charges name an account: the MSISDN of a mobile line, the billing account
+ * of a home account.
  */
 export const numberOf = ({ account }: Line): string => account.msisdn ?? account.billingAccountId ?? '';
 
@@ -146,10 +146,10 @@ export function requireCode({ messages }: World, payer: string, code: unknown): 
 export const takesTopUps = (line: Line): boolean =>
   isMobile(line) && !line.account.maintenanceMode && ['prepaid', 'hybrid'].includes(planOf(line.account));
 
-/** Smallest and largest amount of a top-up. */
+/** Returns the smallest and the largest amount of a top-up. */
 export const topUpLimits = ({ country }: Line) => ({ min: price(country, 1), max: price(country, 50) });
 
-/** Smallest and largest part payment of a bill. */
+/** Returns the smallest and the largest part payment of a bill. */
 export function partLimits({ country }: Line, bill: Bill): { min: number; max: number } {
   if (bill.overdue) return { min: bill.overdue, max: bill.overdue };
   return { min: Math.min(price(country, 2), owed(bill)), max: owed(bill) };

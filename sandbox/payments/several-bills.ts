@@ -11,7 +11,7 @@ import { billRows, isPartOf } from './order-details';
 import { methodsFor } from './payment-methods';
 import { amountOf, billAmount } from './purchases';
 
-/** Payment of several accounts' bills together, which only exists in Colombia. */
+/** Declares the endpoints for paying the bills of several accounts together, which is only possible in Colombia. */
 export function severalBillsRoutes({ app, world }: BackEnds): void {
   if (world.country !== 'CO') return;
 
@@ -78,7 +78,7 @@ export function billPurchase(call: CustomerCall, line: Line): Purchase {
   return paidWithOthers(call, line, amount);
 }
 
-/** Rows of the summary for bills that were paid together. */
+/** Returns the rows of the summary for bills that were paid together. */
 export function paidTogether(bills: readonly PaidBill[]) {
   const listed = (wanted: boolean) => bills.filter(({ line }) => isMobile(line) === wanted);
   const paid = ({ line, amount }: PaidBill) => shownMoney(line.country, amount, 'Monto:');
@@ -99,10 +99,10 @@ export function paidTogether(bills: readonly PaidBill[]) {
 
 const openLines = ({ lines }: Customer): Line[] => lines.filter(({ bill }) => owed(bill) > 0);
 
-/** Tells whether a bill can be paid together with others. One that a card pays automatically can't. */
+/** Whether a bill can be paid together with others. Bills that a card pays automatically can't. */
 const isOffered = ({ paysAutomatically }: Line): boolean => !paysAutomatically;
 
-/** The customer can't leave out an overdue bill. */
+/** Whether the customer can leave the bill out. Overdue bills have to be paid. */
 const isOptional = ({ bill }: Line): boolean => !bill?.overdue;
 
 function openBill(line: Line) {

@@ -30,7 +30,7 @@ function storedAccount(account: PaymentAccount): SubscriptionAccount {
   };
 }
 
-/** Stored payment methods for bills: cards, and accounts at banks and wallets. */
+/** Declares the endpoints for stored payment methods for bills: cards, and accounts at banks and wallets. */
 export function subscriptionRoutes({ app, world }: BackEnds): void {
   const subscriptions = '/api/v2.0/payment/:accountType/invoices/uuid/:uuid/subscriptions';
   const admit = (call: CustomerCall) => {

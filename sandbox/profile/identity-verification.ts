@@ -11,7 +11,8 @@ import { scanKit } from './scan-kit';
 const TRIES = 3;
 
 /**
- * Verifies that an identity document belongs to the customer, with security questions or a scan of face and document.
+ * Declares the endpoints that verify that an identity document belongs to the customer, with security questions or a
+ * scan of face and document.
  */
 export function identityVerificationRoutes({ app, content, identity, outside, world }: BackEnds): void {
   const path = '/api/v2.0/user/document/:country/:type/:number';
@@ -76,7 +77,8 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
   });
 
   /**
-   * Returns the scanned document and the pictures, which name the button that was pressed in the simulated scan kit.
+   * Returns the scanned document and the pictures. A picture names the button that was pressed in the simulated FaceTec
+   * SDK.
    */
   const scanOf = (call: CustomerCall, ...pictures: string[]) => {
     if (!call.header('x-user-agent')?.startsWith('scan-kit')) throw refuse(400, 'The kit has not said who it is');
@@ -97,7 +99,7 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
     const { document, ekyc } = scanOf(call, 'faceScan', 'auditTrailImage', 'lowQualityAuditTrailImage');
     switch (ekyc.faceScan) {
       case 'blurred':
-        // The back end can also ask for another try with an error status.
+        // The back end can also ask for another scan with an error status.
         throw new Refusal(400, again('EKYC-ENROLL-LIVE-FACE-MAP:ERR2'));
       case 'stranger':
         throw refusal(400, 'EKYC-ENROLL-LIVE-FACE-MAP:ERR5', 'El rostro no coincide');

@@ -9,7 +9,7 @@ import type { Contact } from '../world/customers';
 /** Word that the customer must type to delete their user. */
 const DELETION_WORD = 'BORRAR';
 
-/** Changes of the user's name, contacts and sign-in name, and the deletion of the user. */
+/** Declares the endpoints that change the user's name, contacts and sign-in name, and delete the user. */
 export function profileRoutes({ app, identity, world }: BackEnds): void {
   const { country, messages } = world;
 
@@ -86,7 +86,7 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
     });
   }
 
-  /** Returns the contact that a call names. */
+  /** Returns the contact that a request names. */
   function contactOf(call: CustomerCall): Contact {
     call.ownUuid();
     requireTrace(call);

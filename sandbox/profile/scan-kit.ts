@@ -1,6 +1,6 @@
 /**
- * Simulates the kit that scans faces and documents. Its buttons determine what the camera sees, and the blobs in the
- * back end's answers determine the next step.
+ * Script that simulates the FaceTec SDK, which scans faces and documents. Its buttons determine what the camera sees,
+ * and the blobs in the back end's answers determine the next step.
  */
 export const scanKit = `(() => {
 const FaceTecSessionStatus = { SessionCompletedSuccessfully: 0, UserCancelled: 3 };

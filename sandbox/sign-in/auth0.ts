@@ -17,14 +17,17 @@ interface Grant {
   redirectUri: string;
 }
 
-/** Settings of a country that signs in through Auth0. */
+/** Returns the settings of a country that signs in through Auth0. */
 export const auth0Settings = (origin: string): Partial<Settings> => ({
   auth0Enabled: 'true',
   AUTH0_DOMAIN: origin + tenant,
   AUTH0_CLIENT_ID: client,
 });
 
-/** Simulated tenant of Auth0: its sign-in page, its tokens, and the session that it keeps in a cookie. */
+/**
+ * Declares the endpoints of a simulated Auth0 tenant: its sign-in page, its tokens, and the session that it keeps in a
+ * cookie.
+ */
 export function auth0Routes({ outside, world }: BackEnds): void {
   const grants = new Map<string, Grant>();
 
@@ -39,7 +42,7 @@ export function auth0Routes({ outside, world }: BackEnds): void {
       back.searchParams.set('code', code);
     } else {
       back.searchParams.set('error', 'access_denied');
-      // Auth0 still counts an unconfirmed user as signed in.
+      // Auth0 counts a user as signed in even if our back end refuses them as unconfirmed.
       back.searchParams.set('error_description', customer ? 'LOGIN:ERR1' : 'El usuario ya no existe');
     }
     back.searchParams.set('state', query['state']);

@@ -4,7 +4,7 @@ import type { BackEnds } from '../back-ends/back-ends';
 import { refusal, requireAccessToken, requireTrace, success } from '../back-ends/identity-answers';
 import type { Contact, Customer } from '../world/customers';
 
-/** Data of the signed-in user, and the renewal and end of their session. */
+/** Declares the endpoints for the data of the signed-in user, and for the renewal and end of their session. */
 export function identityRoutes({ identity, openIdentity, world }: BackEnds): void {
   const { tokens } = world;
 

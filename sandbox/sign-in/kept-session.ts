@@ -3,8 +3,8 @@ import type { Customer } from '../world/customers';
 import type { Tokens } from '../world/tokens';
 
 /**
- * Values that a sign-in with a password leaves in the browser's storage. The tokens are unencrypted: the app encrypts
- * them at the next renewal.
+ * Returns the values that a sign-in with a password leaves in the browser's storage. The tokens are unencrypted: the
+ * app encrypts them at the next renewal.
  */
 function keptSession(customer: Customer, tokens: Tokens, isRemembered: boolean): Record<string, string> {
   const opened = tokens.open(customer, 'username-password');
@@ -37,7 +37,7 @@ function keptSession(customer: Customer, tokens: Tokens, isRemembered: boolean):
   };
 }
 
-/** Page that clears the browser's storage, stores a new session there and opens the app. */
+/** Creates a page that clears the browser's storage, stores a new session there and opens the app. */
 export function sessionPage(customer: Customer, tokens: Tokens, isRemembered: boolean): Response {
   const entries = JSON.stringify(keptSession(customer, tokens, isRemembered)).replaceAll('<', '\\u003c');
   const text = `<!doctype html><meta charset="utf-8"><link rel="icon" href="data:,"><title>Kelda</title><script>

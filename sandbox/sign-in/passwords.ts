@@ -4,7 +4,10 @@ import { refusal, requireAccessToken, requireTrace, requireWord, step, success }
 import { refuse } from '../http/endpoints';
 import type { Customer } from '../world/customers';
 
-/** Resets and changes passwords, and sets the first password of customers who signed in with their line. */
+/**
+ * Declares the endpoints that reset and change passwords, and set the first password of customers who signed in with
+ * their line.
+ */
 export function passwordRoutes({ identity, openIdentity, world }: BackEnds): void {
   const { country, messages, tokens } = world;
 

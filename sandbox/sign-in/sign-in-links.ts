@@ -5,7 +5,9 @@ import { refusal, requireTrace, requireWord, step, success } from '../back-ends/
 import { refuse } from '../http/endpoints';
 import { CODE } from '../world/messages';
 
-/** Links that sign in without a password. The user requests one by solving a captcha. */
+/**
+ * Declares the endpoints for links that sign in without a password. The user requests such a link by solving a captcha.
+ */
 export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
   const { country, messages } = world;
   /** Ids of captchas without an answer. Each accepts one answer, right or wrong. */
@@ -60,8 +62,8 @@ export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
 }
 
 /**
- * Captcha that shows the text, distorted at random. It contains a script that throws an error if a page inserts the
- * picture as markup.
+ * Draws a captcha that shows the text, distorted at random. The picture contains a script that throws an error if a
+ * page inserts it as markup.
  */
 function drawing(text: string): string {
   const random = (limit: number) => Math.round((Math.random() - 0.5) * 2 * limit);

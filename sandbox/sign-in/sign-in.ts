@@ -8,7 +8,7 @@ import type { Customer, Hurdle } from '../world/customers';
 import { requireStrong } from './passwords';
 import { sendConfirmation } from './sign-up';
 
-/** Sign-in by password, one-time code, the mobile network, Google and Facebook. */
+/** Declares the endpoints for the sign-in by password, one-time code, the mobile network, Google and Facebook. */
 export function signInRoutes({ openIdentity, world }: BackEnds): void {
   const { country, messages, tokens } = world;
   const byPassword = (customer: Customer) => success(tokens.open(customer, 'username-password'));
@@ -59,7 +59,7 @@ export function signInRoutes({ openIdentity, world }: BackEnds): void {
     const customer = challenges.get(session);
     if (!customer || customer !== world.customer(username))
       throw refusal(401, 'LOGIN:ERR3', 'La contraseña temporal ha vencido');
-    // The password may have been replaced in another tab or by a reset.
+    // The password may already have been replaced in another tab or by a reset.
     if (customer.hurdle !== 'temporary password')
       throw refusal(401, 'LOGIN:ERR2', 'El usuario o la contraseña no son correctos');
     requireStrong(password, 'LOGIN:ERR8');

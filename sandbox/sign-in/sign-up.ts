@@ -8,7 +8,7 @@ import { newCustomer, type Customer } from '../world/customers';
 import type { Messages } from '../world/messages';
 import { requireStrong } from './passwords';
 
-/** Registers new customers and confirms their e-mail address or phone number. */
+/** Declares the endpoints that register new customers and confirm their e-mail address or phone number. */
 export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
   const { country, messages } = world;
 

@@ -5,7 +5,7 @@ import { encryptCardData } from '../../src/app/core/payment/card-encryption';
 import { createSandbox, type Sandbox } from '../server';
 import { PASSWORD, type Customer } from '../world/customers';
 
-/** Client that talks to the back ends as the app does, for a signed-in customer. */
+/** Client that sends requests to the back ends as the app does, for a signed-in customer. */
 export interface Client {
   sandbox: Sandbox;
   customer: Customer;

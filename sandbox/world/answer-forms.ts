@@ -22,17 +22,19 @@ interface State {
 /** Form in which some real back ends write their answers. It replaces the sandbox's own. */
 export interface AnswerForm {
   /**
-   * Matches the method and path of the requests whose answers have this form. By default all requests about money do.
+   * Matches the method and path of the requests whose answers have this form. By default, all requests about money
+   * match.
    */
   on?: RegExp;
-  /** Tells whether a payment can have this form. By default every payment can. */
+  /** Whether a payment can have this form. By default every payment can. */
   with?: (payment: Paid) => boolean;
   /** Rewrites each record of an answer, the innermost first. */
   record?: (record: Json, country: CountryCode) => Json;
   /** Rewrites the whole answer. */
   answer?: (answer: Json, asked: URL, state: State) => Json;
   /**
-   * The app sends amounts back in the form in which it received them. If that had no currency, the request needs none.
+   * Set if the app sends amounts back in the form in which it received them. If that form has no currency, the request
+   * needs none.
    */
   takesBack?: 'amounts' | 'amounts without currency';
   /** Change the state before the request is handled, and after a successful answer. */
@@ -74,7 +76,7 @@ const ofBills = ({ kind }: Paid): boolean => kind === 'invoices';
 
 export const numberedKind = { recurrencyType: 1, category: 4 };
 
-/** Fields that the app gets from no other answer than the one to the confirmation. */
+/** Fields that only the answer to the confirmation contains. */
 const untoldElsewhere = ['redirectUrl', 'tokenId', 'url', 'pinless'];
 
 export const answerForms = {
@@ -191,7 +193,7 @@ export function canHave(payment: Paid, name: AnswerFormName): boolean {
 const priceOf = (amount: number, country: CountryCode) => ({ amount, currencyId: factsOf(country).money.currencyId });
 const inDollars = (amount: number, country: CountryCode) => cents(amount / factsOf(country).money.perDollar);
 
-/** Amount without its currency sign: "1,025.50" or "85.000". */
+/** Formats an amount without its currency sign: "1,025.50" or "85.000". */
 const written = (amount: number, country: CountryCode): string =>
   moneyText(country, amount).slice(factsOf(country).money.sign.length);
 

@@ -6,18 +6,18 @@ export interface Card {
   number: string;
   month: number;
   year: number;
-  /** The card pays only with its security code. */
+  /** Whether the card pays only with its security code. */
   needsCode: boolean;
 }
 
-/** Expiry date of the cards that customers have at the start. */
+/** Returns the expiry date of the cards that customers have at the start. */
 export const cardExpiry = (): Pick<Card, 'month' | 'year'> => ({ month: 11, year: new Date().getFullYear() + 3 });
 
 /** Card numbers with a fixed outcome. Every other valid number pays. */
 export const specialCards = {
-  /** The bank declines the payment at once. */
+  /** The bank declines a payment with this card at once. */
   declined: '4000000000000002',
-  /** The order is accepted first and refused afterwards. */
+  /** The bank accepts the order first and refuses it afterwards. */
   refused: '4000000000000010',
   /** The order stays pending. */
   pending: '4000000000000028',
@@ -35,7 +35,7 @@ const brands = [
   ['dinersclub', 'Dinersclub', /^3[0689]/],
 ] as const;
 
-/** Brand of a card: `word` stands in forms, `name` on screens. */
+/** Returns the brand of a card: `word` is its name in forms, `name` is what the customer reads. */
 export function brandOf(number: string): { word: string; name: string } {
   const [word, name] = brands.find(([, , start]) => start.test(number)) ?? ['unknown', ''];
   return { word, name };
@@ -66,7 +66,7 @@ export interface PaymentAccount {
   /** Token that stands for the account in requests. */
   id: string;
   method: PaymentMethodCode;
-  /** Phone number, account number or the owner's document number. */
+  /** Number of the account: a phone number, an account number or the owner's document number. */
   number: string;
 }
 

@@ -5,11 +5,12 @@ import { refuse } from '../http/endpoints';
 const secrets = ['cvv', 'numberCard', 'numcard', 'creditCardNumber'];
 
 /**
- * Key pair of all sandboxes of the process. Its creation takes as long as loading a page, and most tests never need it.
+ * Key pair that all sandboxes of the process share. It is created at its first use: that takes as long as loading a
+ * page, and most tests never need it.
  */
 let pair: KeyPairKeyObjectResult | undefined;
 
-/** The key pair for card data. */
+/** Gives the app the public key for card data, and decrypts what the app has encrypted with it. */
 export class CardKeys {
   /** The Base64 body of the public key, without the marker lines. */
   get publicKey(): string {

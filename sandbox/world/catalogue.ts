@@ -10,9 +10,9 @@ export interface Offer {
   dollars: number;
   days: number;
   contents: Pick<Package, 'name' | 'unit' | 'total' | 'unlimited' | 'apps'>[];
-  /** The package can be bought with automatic renewal. */
+  /** Whether the package can be bought with automatic renewal. */
   renews?: true;
-  /** A purchase from the balance is answered as still under way. */
+  /** Whether the answer to a purchase from the balance says that it is still being processed. */
   slow?: true;
 }
 

@@ -23,7 +23,7 @@ export interface Customer {
   /** Undefined if the customer can only sign in with their line. */
   password?: string;
   hurdle?: Hurdle;
-  /** The customer can't sign in with their line alone, because an e-mail address belongs to the user. */
+  /** Whether an e-mail address belongs to the user, so that the line alone can't sign them in. */
   isKnownByEmail?: boolean;
   givenName: string;
   familyName: string;
@@ -51,13 +51,13 @@ interface Row extends Pick<Customer, 'hurdle' | 'isKnownByEmail'> {
   name: [given: string, family: string];
   gender: Customer['gender'];
   business?: true;
-  /** The customer signs in with the phone number. */
+  /** Whether the customer has no e-mail address, and signs in with the phone number. */
   hasNoEmail?: true;
   hasNoPassword?: true;
   hasNoPhone?: true;
   /** Identity documents, by default a verified one. "one unverified" adds a second one. */
   documents?: 'none' | 'one unverified';
-  /** The customer has an additional phone number and e-mail address. */
+  /** Whether the customer has an additional phone number and e-mail address. */
   hasContacts?: true;
   /** Accounts in the order of the account list. `ending` contains the last digits of their numbers. */
   accounts: [kind: Kind, ending: string, role?: 'linked'][];
@@ -195,8 +195,8 @@ function customer(country: CountryCode, row: Row, place: number): Customer {
 }
 
 /**
- * Stored cards: one that pays at once and one that needs its security code. Elena also has one for each fixed outcome
- * and an expired one.
+ * Returns the stored cards of a customer: one that pays at once and one that needs its security code. Elena also has
+ * one for each fixed outcome and an expired one.
  */
 function cardsOf({ user }: Row): Card[] {
   const numbers = ['4111111111111111', '5555555555554444', ...(user === 'elena' ? Object.values(specialCards) : [])];
@@ -213,7 +213,7 @@ function cardsOf({ user }: Row): Card[] {
   ];
 }
 
-/** Stored payment accounts, which only bruno and elena have, in Colombia. */
+/** Returns the stored payment accounts of a customer. Only bruno and elena have some, in Colombia. */
 function paymentAccountsOf(country: CountryCode, { user }: Row): PaymentAccount[] {
   if (country !== 'CO' || !['bruno', 'elena'].includes(user)) return [];
   return [

@@ -10,7 +10,7 @@ export interface Line {
   account: Omit<UserAccount, 'msisdn'> & { msisdn?: string; displayId: string };
   /** Money to spend, in the country's currency. */
   balance: number;
-  /** Borrowed money. It can't exceed the credit limit. */
+  /** Borrowed money, which can't exceed the credit limit. */
   debt: number;
   creditLimit: number;
   /** Promotional balance, which expires and can't pay every purchase. */
@@ -70,7 +70,7 @@ interface EarlierInvoice {
   month: Date;
   dueDate: Date;
   total: number;
-  /** The invoice wasn't paid in time, so the next bill includes its amount. */
+  /** Whether the invoice wasn't paid in time, so that the next bill includes its amount. */
   isCarriedOver?: boolean;
   isFileLost?: boolean;
 }
@@ -82,7 +82,7 @@ export interface BilledInvoice extends EarlierInvoice {
 
 export const isMobile = ({ account }: Line): boolean => account.businessUnit === 'mobile';
 
-/** All invoices of the line, latest first. The unpaid parts add up to what the bill asks for. */
+/** Returns all invoices of the line, latest first. The unpaid parts add up to what the bill asks for. */
 export function invoicesOf({ bill }: Line): BilledInvoice[] {
   if (!bill) return [];
   const { invoiceId, month, dueDate, earlier, overdue = 0 } = bill;
@@ -95,12 +95,12 @@ export function invoicesOf({ bill }: Line): BilledInvoice[] {
 
 export const owed = (bill: Bill | undefined): number => (bill ? Math.max(0, cents(bill.total - bill.paid)) : 0);
 
-/** Oldest invoice that the bill asks for: the overdue one if there is one, else the bill's own. */
+/** Returns the oldest invoice that the bill asks for: the overdue one if there is one, else the bill's own. */
 const oldestOf = (bill: Bill): Pick<Bill, 'month' | 'dueDate'> => (bill.overdue && bill.earlier[0]) || bill;
 
 export const dueDateOf = (bill: Bill): Date => oldestOf(bill).dueDate;
 
-/** Billed months as a text, such as "diciembre de 2026" or "noviembre–diciembre de 2026". */
+/** Formats the billed months, such as "diciembre de 2026" or "noviembre–diciembre de 2026". */
 export const periodOf = (bill: Bill): string =>
   new Intl.DateTimeFormat('es', { month: 'long', year: 'numeric' }).formatRange(oldestOf(bill).month, bill.month);
 
@@ -160,7 +160,7 @@ export const cents = (amount: number): number => Math.round(amount * 100) / 100;
 
 export type Plan = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp';
 
-/** Kind of an account, which the app names when it requests the template. */
+/** Returns the kind of plan of an account. The app names it when it requests the template. */
 export function planOf({ billingType }: UserAccount): Plan {
   if (billingType === 'temp') return 'temp';
   return (['hybrid', 'prepaid', 'postpaid'] as const).find((plan) => isPlanWord(plan, billingType)) ?? 'home';

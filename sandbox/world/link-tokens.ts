@@ -9,13 +9,13 @@ interface Holder {
   agentId?: string;
 }
 
-/** One-time tokens of links that sign in without a password. */
+/** Issues and redeems the one-time tokens of links that sign in without a password. */
 export class LinkTokens {
   private readonly holders = new Map<unknown, Holder>();
 
   constructor(private readonly tokens: Tokens) {}
 
-  /** Adds the parameters that sign the customer in to a path. */
+  /** Returns a link to the path that also signs the customer in. */
   link(path: string, username: string, holder: Holder): string {
     const ott = `${randomUUID()}+=`;
     this.holders.set(ott, holder);

@@ -19,7 +19,8 @@ export type MethodsOf<Group extends MethodGroup> = {
 type Facts = typeof paymentMethods;
 
 /**
- * Kind of a purchase, as the addresses name it. Balance transfers and additional packages ("addons") have no orders.
+ * Kind of a purchase, as it is called in the addresses of requests. Balance transfers and additional packages
+ * ("addons") have no orders.
  */
 export type PurchaseKind = 'packets' | 'autopackets' | 'topups' | 'invoices' | 'transfers' | 'addons';
 
@@ -34,7 +35,7 @@ export interface Purchase {
   credited?: number;
   /** Package that is bought. */
   offer?: Offer;
-  /** Pays the next term of a package that renews itself. */
+  /** Whether the purchase pays the next term of a package that renews itself. */
   isRenewal?: boolean;
   /** Bills of several accounts that are paid together. `amount` is their sum. */
   bills?: readonly PaidBill[];
@@ -64,11 +65,11 @@ export interface Order extends Payment {
   questions?: number;
   /** Number of the phone on which the customer accepts the payment. */
   account?: string;
-  /** Why the order was refused. */
+  /** Reason for which the order was refused. */
   reason?: string;
 }
 
-/** Movement of money. */
+/** Record of a payment that has moved money. */
 export interface Charge {
   /**
    * Id of the order, or of the transaction if there is no order. An order that pays several bills has a charge for

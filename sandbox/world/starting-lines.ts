@@ -12,11 +12,11 @@ export type Kind =
 /** Local numbers that happen to begin with their country's dialling prefix. The app must not shorten them. */
 const prefixLookAlikes: Partial<Record<CountryCode, string>> = { GT: '50212502', NI: '50512502' };
 
-/** Prepaid line that no user has linked yet. `number` has no dialling prefix. */
+/** Creates a prepaid line that no user has linked yet. `number` has no dialling prefix. */
 export const freeLine = (country: CountryCode, number: string): Line =>
   startingLine(country, 'prepaid', number.slice(-6), false, number);
 
-/** Line or home account in its initial state. Its numbers end in the digits of `ending`. */
+/** Creates a line or home account in its initial state. Its numbers end in the digits of `ending`. */
 export function startingLine(
   country: CountryCode,
   kind: Kind,
@@ -153,7 +153,9 @@ const planOf = (gigabytes: number): Package[] => [
   { name: 'SMS nacionales', unit: 'messages', total: 300, left: 120, until: inDays(17) },
 ];
 
-/** Bill with earlier invoices of the same amount, which are paid. The file of the oldest invoice is missing. */
+/**
+ * Creates a bill with earlier invoices of the same amount, which are paid. The file of the oldest invoice is missing.
+ */
 function bill(ending: string, total: number, dueInDays: number): Bill {
   const due = inDays(dueInDays);
   const monthBefore = (months: number, day: number) => new Date(due.getFullYear(), due.getMonth() - months, day);
@@ -211,7 +213,10 @@ function productsOf(country: CountryCode, ending: string): HomeProduct[] {
   ];
 }
 
-/** Visa that pays bills and renewals automatically. It has the number of the one that every customer has stored. */
+/**
+ * Creates the Visa card that pays bills and renewals automatically. Its number is that of the Visa card that every
+ * customer has stored.
+ */
 const visa = (id: string): Card => ({ id, number: '4111111111111111', ...cardExpiry(), needsCode: false });
 
 const renewal = (offerId: string, days: number): Renewal => ({

@@ -4,9 +4,9 @@ import type { Customer } from './customers';
 
 /** How a session was opened. */
 export interface SignIn {
-  /** Value of the claim "ct". */
+  /** Claim "ct" of the session's tokens, which names the way of signing in. */
   connection: string;
-  /** False for a session without a password: header enrichment or a one-time code. */
+  /** Whether the session was opened with a password, not by header enrichment or a one-time code. */
   secure: boolean;
   at: number;
   /** Additional claims of a session that was opened through Auth0. */
@@ -64,7 +64,7 @@ export class Tokens {
     return this.renewed(customer, { connection: 'magic-link-authentication', secure: true, at: seconds(), agentId });
   }
 
-  /** Renews a session whose refresh tokens are valid once. The answer contains the next one. */
+  /** Renews a session in which each refresh token is valid once. The answer contains the next one. */
   rotated(customer: Customer, refreshToken: string): SessionTokens {
     const session = this.sessions.get(refreshToken);
     if (!session) throw new Error('There is no such session');
@@ -109,7 +109,7 @@ export class Tokens {
     this.expired = this.serial;
   }
 
-  /** Forgets all open sessions, or those of one customer, so that they can't be renewed. */
+  /** Deletes all open sessions, or those of one customer, so that their tokens cannot be renewed. */
   forgetSessions(uuid?: string): void {
     for (const [token, session] of this.sessions) {
       if (!uuid || session.uuid === uuid) this.sessions.delete(token);

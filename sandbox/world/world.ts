@@ -28,23 +28,23 @@ export class World {
   maintenance: string | undefined;
   /** User whose line the mobile network recognises on this device. Undefined means that the device uses Wi-Fi. */
   mobileNetworkUser: string | undefined = 'ana';
-  /** Adds an unknown widget and one for another app version to every tab of every template. */
+  /** Whether every tab of every template also contains an unknown widget and one for another app version. */
   strangeWidgets = false;
-  /** Answers have other types than usual: numbers as texts, digits as numbers, lists as records. */
+  /** Whether answers have other types than usual: numbers as texts, digits as numbers, lists as records. */
   otherKinds = false;
   /** Form of the answers about money. Undefined leaves the sandbox's own. */
   answerForm: AnswerFormName | undefined;
-  /** The app doesn't serve prepaid lines: their template only links to the shop. */
+  /** Whether the app doesn't serve prepaid lines: their template only links to the shop. */
   prepaidElsewhere = false;
-  /** A purchase from the balance needs a one-time code. */
+  /** Whether a purchase from the balance needs a one-time code. */
   balanceCode = false;
   /** Kind of stored payment method with which orders can be paid at one tap. */
   oneClick: 'card' | 'card with code' | 'account' | undefined;
-  /** A new password needs a one-time code. */
+  /** Whether a new password needs a one-time code. */
   passwordCode = true;
   /** Proof that the operator's wallet asks for before it pays. */
   wallet: WalletDemand = 'pin';
-  /** New customers must confirm their e-mail address or phone number before they can sign in. */
+  /** Whether new customers must confirm their e-mail address or phone number before they can sign in. */
   signUpCode = true;
   /** Ids of the customers who agreed to have their network measured. */
   readonly measuredUsers = new Set<string>();
@@ -76,7 +76,7 @@ export class World {
     return this.customers.flatMap(({ lines }) => lines).find(({ account }) => msisdn && account.msisdn === msisdn);
   }
 
-  /** Finds a line, also one that no user has linked yet. Undefined if no line can have this number. */
+  /** Finds a line, even one that no user has linked yet. Undefined if no line can have this number. */
   line(msisdn: string): Line | undefined {
     const free = dialled(msisdn);
     return this.mobileLine(msisdn) ?? (free && freeLine(free.country, free.number));
