@@ -7,16 +7,16 @@ import tseslint from 'typescript-eslint';
  * features don't import each other.
  */
 const features = ['auth', 'accounts', 'dashboard', 'offers', 'payments', 'billing', 'profile', 'identity', 'business'];
-const rooms = [['platform'], ['core'], ['shared'], features, ['shell']];
+const layers = [['platform'], ['core'], ['shared'], features, ['shell']];
 
 /** Folders within core, in the same order. Files that aren't listed here are below all of them. */
-const coreRooms = [
+const coreLayers = [
   ...['names', 'settings', 'records', 'storage', 'state', 'format', 'accounts', 'events', 'ui', 'payment', 'browser'],
   ...['tabs', 'analytics', 'api', 'help', 'network', 'payment-flow', 'session', 'offers', 'linked-accounts', 'links'],
 ];
 
 /** Folders and files of the sandbox, in the same order. */
-const sandboxRooms = [
+const sandboxLayers = [
   ['http', 'countries', 'request-log'],
   ['world'],
   ['back-ends'],
@@ -30,33 +30,34 @@ const sandboxRooms = [
 
 const app = resolve(import.meta.dirname, 'src/app');
 const sandbox = resolve(import.meta.dirname, 'sandbox');
-const heightIn = (floors, room) => floors.findIndex((floor) => floor.includes(room));
-const roomsOf = (root, path) => relative(root, path).replace(/\.ts$/, '').split(sep);
+const levelIn = (list, folder) => list.findIndex((layer) => layer.includes(folder));
+const foldersOf = (root, path) => relative(root, path).replace(/\.ts$/, '').split(sep);
 
 /** Returns why a file may not import another. Undefined if it may. */
-function borderBetween(file, imported) {
-  const [[room, inner], [otherRoom, otherInner]] = [roomsOf(app, file), roomsOf(app, imported)];
-  if (room !== otherRoom && heightIn(rooms, room) <= heightIn(rooms, otherRoom)) {
+function importError(file, imported) {
+  const [[folder, inner], [otherFolder, otherInner]] = [foldersOf(app, file), foldersOf(app, imported)];
+  if (folder !== otherFolder && levelIn(layers, folder) <= levelIn(layers, otherFolder)) {
     return 'Imports point one way: shell, features, shared, core, platform. What two features need moves down.';
   }
   const isTest = /\.test\.ts$|\/testing\//.test(file);
-  const isAbove = room === 'core' && otherRoom === 'core' && coreRooms.indexOf(inner) < coreRooms.indexOf(otherInner);
+  const isAbove =
+    folder === 'core' && otherFolder === 'core' && coreLayers.indexOf(inner) < coreLayers.indexOf(otherInner);
   return isAbove && !isTest ? `In core, "${inner}" stands below "${otherInner}" and can't import from it.` : undefined;
 }
 
 /** The same for the files of the sandbox. */
-function sandboxBorderBetween(file, imported) {
-  const [[room], [otherRoom]] = [roomsOf(sandbox, file), roomsOf(sandbox, imported)];
-  const isAllowed = room === otherRoom || heightIn(sandboxRooms, room) > heightIn(sandboxRooms, otherRoom);
-  return isAllowed ? undefined : `In the sandbox, "${room}" can't import from "${otherRoom}": see sandboxRooms.`;
+function sandboxImportError(file, imported) {
+  const [[folder], [otherFolder]] = [foldersOf(sandbox, file), foldersOf(sandbox, imported)];
+  const isAllowed = folder === otherFolder || levelIn(sandboxLayers, folder) > levelIn(sandboxLayers, otherFolder);
+  return isAllowed ? undefined : `In the sandbox, "${folder}" can't import from "${otherFolder}": see sandboxLayers.`;
 }
 
-const bordersWithin = (root, borderBetween) => ({
+const importRule = (root, errorOf) => ({
   create: (context) => {
     const check = ({ source }) => {
       const path = String(source?.value).replace(/^@(?=(platform|core|shared)\/)/, `${app}/`);
       const imported = resolve(dirname(context.filename), path);
-      const message = /^[./]/.test(path) && imported.startsWith(root) && borderBetween(context.filename, imported);
+      const message = /^[./]/.test(path) && imported.startsWith(root) && errorOf(context.filename, imported);
       if (message) context.report({ node: source, message });
     };
     return {
@@ -98,14 +99,14 @@ export default tseslint.config(
   { files: ['sandbox/**/*.ts', 'tools/**/*.ts', 'e2e/**/*.ts'], rules: { 'no-console': 'off' } },
   {
     files: ['src/app/**/*.ts'],
-    plugins: { house: { rules: { borders: bordersWithin(app, borderBetween) } } },
-    rules: { 'house/borders': 'error' },
+    plugins: { app: { rules: { imports: importRule(app, importError) } } },
+    rules: { 'app/imports': 'error' },
   },
   {
     files: ['sandbox/**/*.ts'],
     ignores: ['**/*.test.ts', 'sandbox/testing/**'],
-    plugins: { sandbox: { rules: { borders: bordersWithin(sandbox, sandboxBorderBetween) } } },
-    rules: { 'sandbox/borders': 'error' },
+    plugins: { sandbox: { rules: { imports: importRule(sandbox, sandboxImportError) } } },
+    rules: { 'sandbox/imports': 'error' },
   },
   {
     files: ['src/app/**/*.ts'],

@@ -11,7 +11,7 @@ import type { CurrentBill, Invoice, InvoiceHistory } from '@core/records/billing
 import { SETTINGS } from '@core/settings';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 import type { BillPart } from './billing-card/payment-choice';
-import { noDataOf } from './no-data';
+import { noDataNotice } from './no-data';
 
 const BILLS = 'billing & invoices';
 
@@ -62,7 +62,7 @@ export class BillReportsService {
   }
 
   historyLoaded(history: InvoiceHistory): void {
-    const noData = noDataOf(history);
+    const noData = noDataNotice(history);
     if (noData) return this.noData(noData);
     const count = listOf(history.data?.invoiceList).length;
     this.tracking.segmentTrack('Billing History Loaded', { invoice_count: count, journey: BILLS });

@@ -6,7 +6,7 @@ import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
  * Returns the notice that a widget shows instead of bills. The type "hide" removes the widget. The back end describes
  * the notice in one of two forms.
  */
-export function noDataOf(answer: MaybeWithoutBill | undefined): ApiErrorCardData | undefined {
+export function noDataNotice(answer: MaybeWithoutBill | undefined): ApiErrorCardData | undefined {
   const { data, config, noData, error } = answer ?? {};
   if (data?.noData) {
     const type = data.noData.value || 'empty';

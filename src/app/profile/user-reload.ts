@@ -20,7 +20,7 @@ export class UserReload {
    * Loads the data. Returns whether that succeeded, or undefined if the session has ended meanwhile. `quietly` loads in
    * the background, because the present data can still be shown.
    */
-  async now({ quietly = false } = {}): Promise<boolean | undefined> {
+  async load({ quietly = false } = {}): Promise<boolean | undefined> {
     const read = () => this.users.fetchUserInfo();
     const isKnown = await (quietly ? read() : this.reading.during(read));
     this.hasFailed.set(isKnown === false);
@@ -35,7 +35,7 @@ export class UserReload {
   template: `
     @if (reload.hasFailed()) {
       <p role="alert">{{ 'ERROR_MESSAGES.DEFAULT_ERROR_MSG' | translate }}</p>
-      <button type="button" class="link-button" id="reloadUser" (click)="reload.now()">
+      <button type="button" class="link-button" id="reloadUser" (click)="reload.load()">
         {{ 'OFFLINE_SCREEN.BUTTON' | translate }}
       </button>
     } @else {

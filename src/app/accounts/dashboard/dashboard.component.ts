@@ -50,7 +50,7 @@ import { PageOutlineComponent } from '@shared/outline/page-outline.component';
 import { TabBarComponent } from '@shared/tab-bar/tab-bar.component';
 import { HeaderComponent } from '@shared/header/header.component';
 import { AccountListComponent } from './account-list/account-list.component';
-import { outcomeOf } from './arrival';
+import { arrivalMessage } from './arrival';
 import { NoAccountsComponent } from './no-accounts/no-accounts.component';
 import { accountToOpen } from './single-account';
 
@@ -112,17 +112,17 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
    * Accounts of the last visit, from which the placeholders follow: rows of the list, or tabs if a single account will
    * open.
    */
-  protected readonly toCome = computed(() => {
+  protected readonly expectedAccounts = computed(() => {
     if (this.isShown()) return undefined;
     const accounts = this.accounts() ?? this.data.accountList();
     return accounts && { accounts, single: accountToOpen(accounts, this.staysOnList()) };
   });
-  protected readonly rowsToCome = computed(() => {
-    const { accounts, single } = this.toCome() ?? {};
+  protected readonly expectedRows = computed(() => {
+    const { accounts, single } = this.expectedAccounts() ?? {};
     return single || !accounts?.length ? undefined : accounts;
   });
-  protected readonly tabsToCome = computed(() => {
-    const single = this.toCome()?.single;
+  protected readonly expectedTabs = computed(() => {
+    const single = this.expectedAccounts()?.single;
     const tabs = single && knownTabsOf(getSelectedAccountType(single));
     return tabs?.length ? tabs : undefined;
   });
@@ -165,7 +165,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     }
 
     const handedOver = this.navigator.received(dashboardHandOver) ?? {};
-    const outcome = outcomeOf(handedOver);
+    const outcome = arrivalMessage(handedOver);
     if (outcome) this.showAlert(outcome.type, this.translate.instant(outcome.text));
     else this.alert().hideAlert();
     // The list stays open from now on, also when the user returns to it.
@@ -220,7 +220,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   protected async syncAccountsList(): Promise<void> {
     const isSynced = await this.loading.during('dashboard-6', () => this.accountSync.syncAccounts());
     if (isSynced === undefined) return;
-    const outcome = outcomeOf({ isSyncAPISuccess: isSynced, isSyncAPIFailure: !isSynced });
+    const outcome = arrivalMessage({ isSyncAPISuccess: isSynced, isSyncAPIFailure: !isSynced });
     if (outcome) this.showAlert(outcome.type, this.translate.instant(outcome.text));
   }
 

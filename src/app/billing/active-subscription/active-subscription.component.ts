@@ -40,7 +40,7 @@ export class ActiveSubscriptionComponent {
 
   protected readonly subscriptions = widgetLoader({
     request: async () => withData(await this.api.getActiveSubscriptions()),
-    noData: (answer) => this.noDataOf(answer),
+    noData: (answer) => this.noDataNotice(answer),
     failureText: (failure) => this.reasonIn(failure) || 'ACTIVESUBS.ERROR_MESSAGE_GET',
     onAnswer: (answer) => this.reportNoData(answer),
   });
@@ -104,7 +104,7 @@ export class ActiveSubscriptionComponent {
     return text;
   }
 
-  private noDataOf(answer: ActiveSubscriptions) {
+  private noDataNotice(answer: ActiveSubscriptions) {
     const isEmpty = !listOf(answer.data?.products).length;
     const card = noDataCard(answer, icon, isEmpty ? 'Aún no tienes suscripciones activas.' : undefined);
     if (!card || card === 'hide') return card;

@@ -54,7 +54,7 @@ export class AutoPaymentComponent {
       const answer = await this.api.getLastEnrollments();
       return isNoneEnrolled(answer) ? answer : withData(answer);
     },
-    noData: (answer) => noDataOf(answer),
+    noData: (answer) => noDataNotice(answer),
     onAnswer: (answer) => {
       if (isNoneEnrolled(answer)) return;
       this.report('Recurring Payments Status Loaded', {
@@ -174,7 +174,7 @@ export class AutoPaymentComponent {
 /** Some back ends send the code 404 instead of data if no card is registered. */
 const isNoneEnrolled = (answer: AutoPayment | undefined): boolean => Number(answer?.code) === 404;
 
-function noDataOf(answer: AutoPayment) {
+function noDataNotice(answer: AutoPayment) {
   const { config } = answer;
   const none = isEnrolled(answer) ? undefined : config?.message || 'Aún no tienes pago automático.';
   const card = noDataCard(answer, icon, none);

@@ -29,7 +29,7 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { BillFilesService, NO_INFORMATION } from '../bill-files.service';
 import { BillReportsService, type FileEvent } from '../bill-reports.service';
 import { InCardAlertComponent } from '../in-card-alert/in-card-alert.component';
-import { noDataOf } from '../no-data';
+import { noDataNotice } from '../no-data';
 import { rowsOf } from './current-bill';
 import {
   type BillPart,
@@ -79,12 +79,12 @@ export class BillingCardComponent {
 
   protected readonly loader = widgetLoader({
     request: () => this.getCurrentBillDetails(),
-    noData: (answer) => (noDataOf(answer)?.type === 'hide' ? 'hide' : undefined),
+    noData: (answer) => (noDataNotice(answer)?.type === 'hide' ? 'hide' : undefined),
     onAnswer: (answer) => this.report(answer),
   });
 
   private readonly answer = computed(() => (this.loader.hasFailed() ? undefined : this.loader.answer()));
-  protected readonly errorCard = computed(() => noDataOf(this.answer()));
+  protected readonly errorCard = computed(() => noDataNotice(this.answer()));
   protected readonly bill = computed(() => (this.errorCard() ? undefined : this.answer()));
   protected readonly alert = computed(() => {
     const alert = this.bill()?.data?.alert;
@@ -210,7 +210,7 @@ export class BillingCardComponent {
   private async getCurrentBillDetails(): Promise<CurrentBill | undefined> {
     const type = this.accounts.getCurrentAccountType() ?? 'home';
     const answer = await this.api.getDebtConsultationInvoice(type, this.accounts.getSubscriberId(this.account));
-    if (!answer || noDataOf(answer)) return answer;
+    if (!answer || noDataNotice(answer)) return answer;
     // The back end also sends failures with the status 200.
     if (answer.data && !refusalIn(answer)) return answer;
     this.reports.billFailed(answer);
@@ -218,7 +218,7 @@ export class BillingCardComponent {
   }
 
   private report(answer: CurrentBill): void {
-    const noData = noDataOf(answer);
+    const noData = noDataNotice(answer);
     if (noData) this.reports.noData(noData);
     else this.reports.bill('Billing Loaded', answer);
   }

@@ -40,15 +40,15 @@ export function amountToPay(
   money: Money,
 ): Sum | undefined {
   const debt = sumIn(data?.dueAmount, money);
-  if (part === 'total') return owed(debt);
+  if (part === 'total') return positiveSum(debt);
   const option = optionFor({ config }, 'partial');
   if (!option) return undefined;
-  if (option.isEditable === false) return owed(sumIn(data?.oldestPendingInvoiceAmount, money, debt?.currency));
+  if (option.isEditable === false) return positiveSum(sumIn(data?.oldestPendingInvoiceAmount, money, debt?.currency));
   return amountError(typed, money, option) ? undefined : sumIn(readAmount(typed, money), money, debt?.currency);
 }
 
 /** Returns the sum if it is positive. A negative one is a credit of the customer. */
-const owed = (sum: Sum | undefined): Sum | undefined => (sum && sum.value > 0 ? sum : undefined);
+const positiveSum = (sum: Sum | undefined): Sum | undefined => (sum && sum.value > 0 ? sum : undefined);
 
 /** Payment that a deep link requests. */
 export interface PaymentLink {

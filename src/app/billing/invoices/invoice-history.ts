@@ -3,7 +3,7 @@ import type { InvoiceHistory } from '@core/records/billing';
 import { listOf } from '@core/format/values';
 import { HandOver } from '@core/ui/navigator.service';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
-import { noDataOf } from '../no-data';
+import { noDataNotice } from '../no-data';
 
 /** Passes the invoices from the widget to the page with all invoices, so that they aren't loaded again. */
 export const invoicesHandOver = new HandOver<{ invoices: InvoiceHistory }>();
@@ -12,7 +12,7 @@ const icon = { src: 'assets/imgs/invoices-no-data.png', height: 31, width: 24 };
 
 /** Returns the notice that is shown if there are no invoices. */
 export function withoutInvoices(history: InvoiceHistory | undefined): ApiErrorCardData | undefined {
-  const card = noDataOf(history);
+  const card = noDataNotice(history);
   if (card) return card.type === 'empty' ? { ...card, icon } : card;
   if (!history || listOf(history.data?.invoiceList).length) return undefined;
   const { title, message } = history.config ?? {};
@@ -21,6 +21,6 @@ export function withoutInvoices(history: InvoiceHistory | undefined): ApiErrorCa
 
 /** Throws if the answer contains a failure. The back end sends failures with the status 200, too. */
 export function checked(history: InvoiceHistory | undefined): InvoiceHistory | undefined {
-  if (!history || noDataOf(history) || (history.data && !refusalIn(history))) return history;
+  if (!history || noDataNotice(history) || (history.data && !refusalIn(history))) return history;
   throw Object.assign(new Error('No invoices'), { error: history.error });
 }

@@ -40,7 +40,7 @@ export class AutopacksComponent {
 
   protected readonly packages = widgetLoader({
     request: async () => withData(await this.api.getRenewedPackages()),
-    noData: (answer) => this.noDataOf(answer),
+    noData: (answer) => this.noDataNotice(answer),
     failureText: () => FAILED,
     // Analytics expect non-breaking spaces in the names of these two events.
     onAnswer: () => this.service.report('Status Loaded'.replaceAll(' ', '\u00a0')),
@@ -77,7 +77,7 @@ export class AutopacksComponent {
     }
   }
 
-  private noDataOf(answer: RenewedPackages) {
+  private noDataNotice(answer: RenewedPackages) {
     const isEmpty = !listOf(answer.data?.enrollments).length;
     const card = noDataCard(answer, icon, isEmpty ? 'Aún no tienes paquetes que se renuevan solos.' : undefined);
     if (!card || card === 'hide') return card;

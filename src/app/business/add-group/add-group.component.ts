@@ -20,7 +20,7 @@ import { OrganizationChangesService } from '../organization-changes.service';
 const titles = ['USERS.GROUP_PAGE_TITLE_ONE', 'USERS.GROUP_PAGE_TITLE_TWO', 'USERS.GROUP_PAGE_TITLE_THREE'];
 
 /** Requirements that the user must meet before they can invite anybody, with the button that leads to each. */
-const hurdles = {
+const requirements = {
   empty: { id: 'onClickDocument', text: 'USERS.DOCUMENT_TEXT_ONE', button: 'USERS.DOCUMENT_BTN_ONE' },
   notVerified: { id: 'onClickProfile', text: 'USERS.DOCUMENT_TEXT_TWO', button: 'USERS.DOCUMENT_BTN_TWO' },
 };
@@ -45,10 +45,10 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
 
   protected readonly page = signal(1);
   protected readonly title = computed(() => titles[this.page() - 1]);
-  private readonly flowType = signal<keyof typeof hurdles | undefined>(undefined);
-  protected readonly hurdle = computed(() => {
+  private readonly flowType = signal<keyof typeof requirements | undefined>(undefined);
+  protected readonly requirement = computed(() => {
     const flowType = this.flowType();
-    return flowType && hurdles[flowType];
+    return flowType && requirements[flowType];
   });
   private readonly customerAccountList = signal<readonly CustomerAccountOption[]>([]);
   protected readonly accounts = computed(() =>
@@ -94,10 +94,10 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   protected readonly onBackPress = () =>
-    this.navigator.backTo(`/${this.hurdle() ? RouteNames.dashboard : RouteNames.users}`);
+    this.navigator.backTo(`/${this.requirement() ? RouteNames.dashboard : RouteNames.users}`);
 
   /** Opens the page on which the user adds a document or verifies one. */
-  protected async overcome(): Promise<void> {
+  protected async openRequirement(): Promise<void> {
     const { profile, viewDocument, addDocumentPage } = RouteNames;
     if (this.flowType() === 'empty') {
       this.tracking.segmentTrack('Add Documents Button Clicked', PROFILE_JOURNEY);

@@ -94,7 +94,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     this.isRead.set(false);
 
     // The page that has handed over a message may have changed the user.
-    const isKnown = await this.reload.now({ quietly: !told });
+    const isKnown = await this.reload.load({ quietly: !told });
     if (isKnown === undefined) return;
     const fields = this.tracking.getSegmentObjectForProfile();
     if (isKnown) this.tracking.segmentTrack('Profile Loaded', fields, 'user');

@@ -46,7 +46,7 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
     const told = this.navigator.received(contactsHandOver);
     if (!told) return;
     this.frame().show('success', this.translate.instant(told.message));
-    void this.reload.now();
+    void this.reload.load();
   }
 
   ionViewWillLeave(): void {
@@ -80,10 +80,10 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
       this.edit.reportFailure(failure);
       this.frame().show('error', this.translate.instant('PROFILE.OTHER_DELETE_ERROR'));
       // The contact may have been removed on another device.
-      return void this.reload.now({ quietly: true });
+      return void this.reload.load({ quietly: true });
     }
     if (!others?.length) return this.edit.succeed('PROFILE.DELETE_CONTACT_SUCCES');
     this.frame().show('success', this.translate.instant('PROFILE.DELETE_CONTACT_SUCCES'));
-    await this.reload.now();
+    await this.reload.load();
   }
 }
