@@ -87,7 +87,7 @@ const firstPages: Partial<Record<SteppedFlow, Page>> = {
 };
 
 /** Pages on which customers store cards and accounts for later payments. */
-export const KeptMethodsRoutes: Routes = [
+export const StoredMethodsRoutes: Routes = [
   {
     path: RouteNames.addCard,
     title: PageTitles.addCard,

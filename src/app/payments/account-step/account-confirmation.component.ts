@@ -68,10 +68,10 @@ export class AccountConfirmationComponent implements OnInit {
   private readonly isConfirmed = signal(false);
 
   /** True while the button opens the bank's app. After that, the button confirms. */
-  private readonly leadsAway = signal(false);
+  private readonly opensApp = signal(false);
   protected readonly label = computed(() => {
     const { redirect, submit } = this.actions();
-    if (this.leadsAway()) return redirect?.label || 'CONTINUAR';
+    if (this.opensApp()) return redirect?.label || 'CONTINUAR';
     // The button of Wompi has a single function, so that either action can name it.
     return labelOf(this.isNequi() ? { submit } : { submit, redirect }, ['submit', 'redirect'], 'CONFIRMAR');
   });
@@ -90,18 +90,18 @@ export class AccountConfirmationComponent implements OnInit {
     if (!this.isNequi()) return this.openProcessor();
     this.countDown(Number(timerDuration?.value) || 1);
     if (!redirect?.show || !redirect.url) return;
-    this.leadsAway.set(true);
+    this.opensApp.set(true);
     const seconds = Number(redirect.timerDuration);
     if (submit?.show && seconds > 0) {
       timer(seconds * 1000)
         .pipe(takeUntilDestroyed(this.destroyRef))
-        .subscribe(() => this.leadsAway.set(false));
+        .subscribe(() => this.opensApp.set(false));
     }
   }
 
   protected press(): void {
     if (!this.isNequi()) void this.subscriptions.seen(this.given() as SubscriptionConfirmation);
-    else if (this.leadsAway()) this.openApp();
+    else if (this.opensApp()) this.openApp();
     else void this.confirm();
   }
 
@@ -134,7 +134,7 @@ export class AccountConfirmationComponent implements OnInit {
     this.reports.linkOpened(redirect);
     const isOpen = this.browser.openPaymentPage(redirect?.url ?? '', { beside: true });
     // If the back end sets no delay, the button changes as soon as it has opened the app.
-    if (!isOpen || (submit?.show && !Number(redirect?.timerDuration))) this.leadsAway.set(false);
+    if (!isOpen || (submit?.show && !Number(redirect?.timerDuration))) this.opensApp.set(false);
   }
 
   /** Shows the minutes that are left, and confirms at the end. Leaving the page stops the countdown. */
@@ -176,7 +176,7 @@ export class AccountConfirmationComponent implements OnInit {
     } catch (unpaid) {
       // The confirmation was never sent: a refusal would have opened the summary.
       const { reason } = unpaid as Unpaid;
-      this.leadsAway.set(false);
+      this.opensApp.set(false);
       if (reason) await this.alerts.showToast(failureText(reason));
     }
   }

@@ -22,8 +22,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { AccountPaymentService } from '../order/account-payment.service';
 import { AsyncOrdersService } from '../order/async-orders.service';
 import { CheckoutService } from '../order/checkout.service';
-import { KeptMethodsService } from '../password/kept-methods.service';
-import { MeansChoiceComponent } from '../kept/means-choice.component';
+import { StoredMethodsService } from '../password/stored-methods.service';
+import { MethodOptionComponent } from '../stored-methods/method-option.component';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
 import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
@@ -63,7 +63,7 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
       imports: [
         AlertComponent,
         FormFieldComponent,
-        MeansChoiceComponent,
+        MethodOptionComponent,
         PasswordRegistrationHeComponent,
         TranslatePipe,
       ],
@@ -84,7 +84,7 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
       { provide: AsyncOrdersService, useValue: { create: createOrder, subjectOf } },
       { provide: AlertsService, useValue: {} },
       { provide: BrowserService, useValue: {} },
-      { provide: KeptMethodsService, useValue: { ownNumber: () => '3000101', givePassword } },
+      { provide: StoredMethodsService, useValue: { ownNumber: () => '3000101', givePassword } },
       { provide: LayoutService, useValue: { isDesktop: signal(false) } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
       { provide: NavigatorService, useValue: { received } },

@@ -25,14 +25,14 @@ import { emailMessage } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { NavigateBackComponent } from '@shared/navigate-back/navigate-back.component';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
-import { MeansChoiceComponent } from '../kept/means-choice.component';
+import { MethodOptionComponent } from '../stored-methods/method-option.component';
 import { type AccountPayment, AccountPaymentService } from '../order/account-payment.service';
 import { AsyncOrdersService } from '../order/async-orders.service';
 import { CheckoutService } from '../order/checkout.service';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
-import { KeptMethodsService } from '../password/kept-methods.service';
+import { StoredMethodsService } from '../password/stored-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
 import { TermsComponent } from '../terms/terms.component';
 import { type TypedAccount, accountFormOf, typedAccountOf } from './account-form';
@@ -49,7 +49,7 @@ import { AccountSubscriptionService } from './account-subscription.service';
     AlertComponent,
     FormFieldComponent,
     IonButton,
-    MeansChoiceComponent,
+    MethodOptionComponent,
     NavigateBackComponent,
     PasswordRegistrationHeComponent,
     PaymentStepComponent,
@@ -66,7 +66,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly checkout = inject(CheckoutService);
   private readonly front = inject(FrontPageService);
   private readonly header = inject(HeaderService);
-  private readonly kept = inject(KeptMethodsService);
+  private readonly kept = inject(StoredMethodsService);
   private readonly loading = inject(LoadingService);
   private readonly once = inject(PayOnceService);
   private readonly orders = inject(AsyncOrdersService);
@@ -94,9 +94,9 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   /**
    * True for a session without a password. It shows no stored accounts, but the user can set or enter a password here.
    */
-  private readonly isByLine = signal(this.tokens.isHEOTPUserLoggedIn());
+  private readonly isPasswordlessSession = signal(this.tokens.isHEOTPUserLoggedIn());
   protected readonly login = computed(() => {
-    const isOffered = this.isByLine() && this.given.payment && this.facts.keepsAccounts;
+    const isOffered = this.isPasswordlessSession() && this.given.payment && this.facts.keepsAccounts;
     return isOffered ? this.config().actions?.['login']?.label : undefined;
   });
 
@@ -122,7 +122,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   );
   protected readonly signUpForm = computed(() => {
     const { signUpForm } = this.config().forms ?? {};
-    const isWanted = this.isByLine() && this.given.payment && this.form() && signUpForm?.showForm;
+    const isWanted = this.isPasswordlessSession() && this.given.payment && this.form() && signUpForm?.showForm;
     return isWanted ? signUpForm : undefined;
   });
   /** Bancolombia's own form, which has a checkbox for storing the account and a note on security. */
@@ -150,7 +150,8 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     const { given, title } = this;
     if (!title) return;
     this.header.showPageTitle(title);
-    if (given.payment && this.isByLine() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain(given);
+    if (given.payment && this.isPasswordlessSession() && !this.tokens.isHEOTPUserLoggedIn())
+      void this.orderAgain(given);
   }
 
   protected choose(account: SubscribedAccount | undefined): void {
@@ -231,7 +232,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
 
   /** Orders again after the user has entered a password: the new order lists their stored accounts. */
   private async orderAgain({ asked, option }: PayingAccountStep): Promise<void> {
-    this.isByLine.set(false);
+    this.isPasswordlessSession.set(false);
     try {
       const ordered = await this.loading.during('choose-nequi-1', () => this.orders.create(asked, option));
       if (!ordered) return;

@@ -26,9 +26,9 @@ import { AutoPaymentQuestionService } from '../auto-payment-question/auto-paymen
 import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
 import { CardTermsService } from '../new-card/card-terms.service';
 import { BillPayComponent } from './bill-pay.component';
-import { CardRegistrationService } from '../kept/card-registration.service';
+import { CardRegistrationService } from '../stored-methods/card-registration.service';
 import { PendingOrdersService } from '../order/pending-orders.service';
-import { KeptMethodsService } from '../password/kept-methods.service';
+import { StoredMethodsService } from '../password/stored-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
 import { StoredCardsComponent } from './stored-cards.component';
 
@@ -108,7 +108,7 @@ async function open({ payment = bill, method = 'creditCard', config, country = '
       { provide: AutoPaymentQuestionService, useValue: { ask } },
       { provide: CardTermsService, useValue: {} },
       { provide: PendingOrdersService, useValue: { tellNews } },
-      { provide: KeptMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
+      { provide: StoredMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
       { provide: PurchaseOrdersService, useValue: { orderAgain, refreshed } },
       { provide: CardRegistrationService, useValue: { register } },
     ],

@@ -37,8 +37,8 @@ import { AutoPaymentQuestionService, canAsk } from '../auto-payment-question/aut
 import { DeviceFingerprintComponent } from '../choice/device-fingerprint.component';
 import { AddTokenizeBodyComponent } from '../new-card/add-tokenize-body.component';
 import type { TypedCard } from '../new-card/new-card-form';
-import { CardRegistrationService, type Registration } from '../kept/card-registration.service';
-import { KeptMethodsService } from '../password/kept-methods.service';
+import { CardRegistrationService, type Registration } from '../stored-methods/card-registration.service';
+import { StoredMethodsService } from '../password/stored-methods.service';
 import { PasswordRegistrationHeComponent } from '../password/password-registration-he.component';
 import { PendingOrdersService } from '../order/pending-orders.service';
 import { CardStepReportsService } from './card-step-reports.service';
@@ -79,7 +79,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly front = inject(FrontPageService);
   private readonly header = inject(HeaderService);
   private readonly reading = inject(ReadingService);
-  private readonly kept = inject(KeptMethodsService);
+  private readonly kept = inject(StoredMethodsService);
   private readonly orders = inject(PurchaseOrdersService);
   private readonly page = inject(DestroyRef);
   private readonly pendingOrders = inject(PendingOrdersService);
@@ -117,12 +117,12 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly continueLabel = computed(() => continueLabel(this.actions()));
   protected readonly newCardLabel = computed(() => newCardLabel(this.actions(), this.isEnrollment));
   /** True for a session without a password. The user can set or enter one here. */
-  protected readonly isByLine = signal(this.tokens.isHEOTPUserLoggedIn());
+  protected readonly isPasswordlessSession = signal(this.tokens.isHEOTPUserLoggedIn());
   /** Automatic payment is offered only for bills, and only in a session with a password. */
-  private readonly canEnroll = computed(() => this.flow === 'factura' && !this.isByLine());
+  private readonly canEnroll = computed(() => this.flow === 'factura' && !this.isPasswordlessSession());
   /** True if the card has to be stored, because later payments will charge it again. */
   protected readonly keepsCard = this.isEnrollment || renewsItself(this.given.payment);
-  protected readonly asksForPassword = computed(() => this.isByLine() && hasPassword.get() !== true);
+  protected readonly asksForPassword = computed(() => this.isPasswordlessSession() && hasPassword.get() !== true);
   protected readonly newCardForm = computed(() => {
     const form = this.order()?.newCardForm;
     if (!form) return undefined;
@@ -164,7 +164,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   ionViewWillEnter(): void {
-    if (this.isByLine() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain();
+    if (this.isPasswordlessSession() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain();
     else this.chooseFirst();
     this.header.showPageTitle(this.title);
   }
@@ -225,7 +225,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   /** Orders again after the user has entered a password: the new order lists their stored cards. */
   private async orderAgain(): Promise<void> {
-    this.isByLine.set(false);
+    this.isPasswordlessSession.set(false);
     this.ordered.set(undefined);
     try {
       this.ordered.set(await this.reading.during(() => this.orders.orderAgain(this.given)));

@@ -4,13 +4,13 @@ import type { StoredCard } from '@core/records/cards';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';
-import { MeansChoiceComponent } from '../kept/means-choice.component';
+import { MethodOptionComponent } from '../stored-methods/method-option.component';
 import { type CardChoice, cardNumberOf, expiryText, needsCode } from './card-step-rules';
 
 /** List of the customer's stored cards. If the chosen card requires its security code, a field for it appears below. */
 @Component({
   selector: 'kelda-stored-cards',
-  imports: [CreditCardInfoPipe, MeansChoiceComponent, TranslatePipe, TypedAsDirective],
+  imports: [CreditCardInfoPipe, MethodOptionComponent, TranslatePipe, TypedAsDirective],
   templateUrl: './stored-cards.component.html',
   styleUrl: './stored-cards.component.scss',
 })

@@ -16,11 +16,11 @@ import { CardTermsService } from './card-terms.service';
 import {
   type TextFieldName,
   type TypedCard,
-  askedOf,
   cardFormOf,
   rowOf,
   textFieldNames,
   typedCardOf,
+  withRequiredFields,
 } from './new-card-form';
 
 /**
@@ -52,7 +52,7 @@ export class AddTokenizeBodyComponent {
   readonly isComplete = input(true);
   readonly submitted = output<TypedCard>();
 
-  private readonly asked = computed(() => askedOf(this.config()));
+  private readonly asked = computed(() => withRequiredFields(this.config()));
   protected readonly mainForm = computed(() => cardFormOf(this.asked(), this.allowedCards()));
   private readonly change = toSignal(toObservable(this.mainForm).pipe(switchMap(({ events }) => events)));
   protected readonly isValid = computed(() => {

@@ -1,6 +1,6 @@
 import type { CardFormField, NewCardForm } from '@core/records/cards';
 import { beforeEach, expect, test } from 'vitest';
-import { type CardForm, askedOf, cardFormOf, typedCardOf } from './new-card-form';
+import { type CardForm, cardFormOf, typedCardOf, withRequiredFields } from './new-card-form';
 
 const field = (validations: CardFormField['validations'] = { required: true }): CardFormField => ({
   show: true,
@@ -64,7 +64,7 @@ test('does not require fields that the back end does not ask for', () => {
 test.each([{ numberCard: null, expirationDate: null }, { numberCard: { show: null } }, {}])(
   'asks for number and expiry date even if the back end only sends %o',
   (form) => {
-    const asked = askedOf(form);
+    const asked = withRequiredFields(form);
     expect(asked).toMatchObject({ numberCard: { show: true }, expirationDate: { show: true, label: 'Vencimiento' } });
     expect(cardFormOf(asked, ['visa']).valid).toBe(false);
   },

@@ -109,7 +109,7 @@ export const rowOf = (name: TextFieldName): FieldRow => textFields[name];
  * Adds the card number and the expiry date to the form if the back end left them out, because no card works without
  * them. Fields that it hides stay hidden.
  */
-export function askedOf(form: NewCardForm): NewCardForm {
+export function withRequiredFields(form: NewCardForm): NewCardForm {
   return {
     ...form,
     numberCard: requiredField(form.numberCard, 'Número de tarjeta'),

@@ -3,7 +3,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import type { SignUpForm } from '@core/records/cards';
 import { AlertsService } from '@core/ui/alerts.service';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { KeptMethodsService } from './kept-methods.service';
+import { StoredMethodsService } from './stored-methods.service';
 import { PasswordRegistrationHeComponent } from './password-registration-he.component';
 
 const good = 'Nueva123!';
@@ -19,7 +19,7 @@ async function open(signUpForm?: SignUpForm) {
     providers: [
       provideTranslateService(),
       { provide: AlertsService, useValue: {} },
-      { provide: KeptMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
+      { provide: StoredMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
     ],
   });
   fixture = TestBed.createComponent(PasswordRegistrationHeComponent);

@@ -6,7 +6,7 @@ import { switchMap, tap } from 'rxjs';
 import type { SignUpForm } from '@core/records/cards';
 import { AlertsService } from '@core/ui/alerts.service';
 import { PasswordComponent } from '@shared/password/password.component';
-import { KeptMethodsService } from './kept-methods.service';
+import { StoredMethodsService } from './stored-methods.service';
 import { cardLayout, configuredLayout } from './password-layout';
 
 /**
@@ -26,7 +26,7 @@ import { cardLayout, configuredLayout } from './password-layout';
 })
 export class PasswordRegistrationHeComponent {
   private readonly alerts = inject(AlertsService);
-  private readonly kept = inject(KeptMethodsService);
+  private readonly kept = inject(StoredMethodsService);
   private readonly translate = inject(TranslateService);
 
   /** Texts and rules from the back end. Without them, the app uses its own for cards. */

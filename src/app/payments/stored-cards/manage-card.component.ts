@@ -25,9 +25,9 @@ import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { cardNumberOf, expiryText } from '../card-step/card-step-rules';
-import { CardRegistrationService } from '../kept/card-registration.service';
-import { KeptMethodComponent } from '../kept/kept-method.component';
-import { sharedReload } from '../kept/shared-reload';
+import { CardRegistrationService } from '../stored-methods/card-registration.service';
+import { StoredMethodComponent } from '../stored-methods/stored-method.component';
+import { reloadWithOverlappingLists } from '../stored-methods/overlapping-lists';
 
 const NOT_LOADED = 'En este momento no podemos obtener tus tarjetas, intente de nuevo más tarde.';
 const DELETED = 'Se ha eliminado la tarjeta';
@@ -37,9 +37,9 @@ const PAGE_TITLE = 'Stored Card Page';
 /** Widget with the user's stored cards. It is hidden in a session without a password. */
 @Component({
   selector: 'kelda-manage-card',
-  imports: [CreditCardInfoPipe, IonButton, KeptMethodComponent, WidgetCardComponent],
+  imports: [CreditCardInfoPipe, IonButton, StoredMethodComponent, WidgetCardComponent],
   templateUrl: './manage-card.component.html',
-  styleUrl: '../kept/kept-list.scss',
+  styleUrl: '../stored-methods/stored-methods.scss',
 })
 export class ManageCardComponent {
   private readonly accounts = inject(AccountsService);
@@ -65,7 +65,7 @@ export class ManageCardComponent {
     },
     failureText: () => NOT_LOADED,
   });
-  private readonly reload = sharedReload(this.cards);
+  private readonly reload = reloadWithOverlappingLists(this.cards);
 
   protected readonly config = computed(() => this.cards.answer()?.config);
   protected readonly title = computed(() => (this.config()?.title?.show && this.config()?.title?.value) || '');

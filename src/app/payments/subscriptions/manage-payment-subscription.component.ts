@@ -20,8 +20,8 @@ import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { expiryText } from '../card-step/card-step-rules';
-import { KeptMethodComponent } from '../kept/kept-method.component';
-import { sharedReload } from '../kept/shared-reload';
+import { StoredMethodComponent } from '../stored-methods/stored-method.component';
+import { reloadWithOverlappingLists } from '../stored-methods/overlapping-lists';
 import { subscriptionChoiceHandOver } from './hand-overs';
 import { NewSubscriptionService } from './new-subscription.service';
 import {
@@ -40,9 +40,9 @@ const DELETED = 'Se ha eliminado el método de pago';
 /** Widget with the cards and accounts that the user has stored to pay the bills of the account. */
 @Component({
   selector: 'kelda-manage-payment-subscription',
-  imports: [IonButton, KeptMethodComponent, WidgetCardComponent],
+  imports: [IonButton, StoredMethodComponent, WidgetCardComponent],
   templateUrl: './manage-payment-subscription.component.html',
-  styleUrls: ['../kept/kept-list.scss', './manage-payment-subscription.component.scss'],
+  styleUrls: ['../stored-methods/stored-methods.scss', './manage-payment-subscription.component.scss'],
 })
 export class ManagePaymentSubscriptionComponent {
   private readonly accounts = inject(AccountsService);
@@ -65,7 +65,7 @@ export class ManagePaymentSubscriptionComponent {
     noData: ({ data }) => (data?.noData?.value === 'hide' ? 'hide' : undefined),
     onAnswer: (answer) => this.checkPreviousSubscriptionAndDisplayStatus(answer),
   });
-  private readonly reload = sharedReload(this.subscriptions);
+  private readonly reload = reloadWithOverlappingLists(this.subscriptions);
 
   protected readonly config = computed(() => this.subscriptions.answer()?.config);
   protected readonly list = computed(() => accountsOf(this.subscriptions.answer()));

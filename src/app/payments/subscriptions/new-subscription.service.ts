@@ -12,7 +12,7 @@ import type { PaymentSubscriptionsResponse } from '@core/records/subscriptions';
 import { TabsService } from '@core/tabs/tabs.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
-import { CardRegistrationService } from '../kept/card-registration.service';
+import { CardRegistrationService } from '../stored-methods/card-registration.service';
 import { addCardHandOver } from './hand-overs';
 import { getWompiSubscriptionCount } from './subscriptions';
 

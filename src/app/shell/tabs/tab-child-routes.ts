@@ -4,12 +4,12 @@ import { BillingRoutes } from '../../billing/billing.routes';
 import { DashboardRoutes } from '../../dashboard/dashboard.routes';
 import { HeLoginRoutes } from '../../auth/auth.routes';
 import { OffersRoutes } from '../../offers/offers.routes';
-import { KeptMethodsRoutes, PaymentRoutes } from '../../payments/payments.routes';
+import { PaymentRoutes, StoredMethodsRoutes } from '../../payments/payments.routes';
 
 /** Pages that open inside a tab. They are the same below every tab, and each loads when it is opened. */
 export const TabChildRoutes: Routes = [
   ...PaymentRoutes,
-  ...KeptMethodsRoutes,
+  ...StoredMethodsRoutes,
   ...HeLoginRoutes,
   ...OffersRoutes,
   ...BillingRoutes,

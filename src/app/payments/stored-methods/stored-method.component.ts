@@ -57,7 +57,7 @@ import { Component, input, output } from '@angular/core';
     }
   `,
 })
-export class KeptMethodComponent {
+export class StoredMethodComponent {
   readonly icon = input<string>();
   /** Name of the card brand or the bank. The picture shows only the kind of payment method. */
   readonly brand = input<string | null>();

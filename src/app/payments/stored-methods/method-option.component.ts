@@ -33,7 +33,7 @@ import { Component, booleanAttribute, input, output } from '@angular/core';
     }
   `,
 })
-export class MeansChoiceComponent {
+export class MethodOptionComponent {
   /** Name that all radio buttons of a choice share. */
   readonly group = input.required<string>();
   readonly choiceId = input.required<string>();

@@ -19,7 +19,7 @@ import { PasswordConfirmationService } from '@shared/password/password-confirmat
  * and accounts.
  */
 @Injectable({ providedIn: 'root' })
-export class KeptMethodsService {
+export class StoredMethodsService {
   private readonly accounts = inject(AccountsService);
   private readonly alerts = inject(AlertsService);
   private readonly confirmation = inject(PasswordConfirmationService);

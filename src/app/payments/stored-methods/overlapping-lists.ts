@@ -9,7 +9,7 @@ import type { WidgetLoader } from '@shared/widget-host/widget-loader';
  * changes something. Returns the function that a list calls after its own change. It resolves with the new answer for
  * that list.
  */
-export function sharedReload<Answer>({ load }: WidgetLoader<Answer>): () => Promise<Answer | undefined> {
+export function reloadWithOverlappingLists<Answer>({ load }: WidgetLoader<Answer>): () => Promise<Answer | undefined> {
   const dataEvents = inject(DataEventsService);
   let latest: Promise<Answer | undefined> = Promise.resolve(undefined);
   dataEvents
