@@ -10,7 +10,8 @@ type Visit = Record<string, (page: Page, sandbox: Sandbox) => Promise<Locator>>;
 const tab = async (page: Page, name: string) => page.locator('kelda-tab-bar:visible').getByText(name).click();
 
 /**
- * Each step starts from the page of the previous one, and returns an element that is visible once its own page is open.
+ * Pages to check, in groups. Each step starts from the page of the previous one, and returns an element that is visible
+ * once its own page is open.
  */
 const visits: Record<string, Visit> = {
   'before signing in': {
@@ -260,7 +261,7 @@ const visits: Record<string, Visit> = {
   'in the settings for security and privacy': {
     'the security settings': async (page) => {
       await startAs(page, 'bruno@kelda.test');
-      // Once the bill is visible, the browser has stored which account is open.
+      // Wait for the bill: only then has the browser stored which account is open.
       await expect(page.getByText('Tu factura')).toBeVisible();
       await page.goto('/seguridad');
       return page.locator('#onGlobalLogout');

@@ -41,7 +41,7 @@ test(
 );
 
 test(
-  'charges a new payment account once, after the customer has accepted in its app',
+  'charges a new payment account once, after the customer has accepted the payment in the bank’s app',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     await startAs(page, 'bruno@kelda.test');

@@ -11,7 +11,7 @@ test('opens the first tab of a single account, or the list of accounts if that f
   await expect(page.locator(selector)).toContainText('Prepago');
 });
 
-test('switches to another account in the header, and keeps it open after a reload', async ({ page }) => {
+test('opens the account that the user chooses in the header, and keeps it open after a reload', async ({ page }) => {
   await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'Prepago' }).click();
   await expect(page).toHaveURL(/\/movil\/consumos$/);
@@ -39,7 +39,10 @@ test('a reloaded browser tab keeps its own account open, not that of another tab
   await expect(page.locator('kelda-billing-card:visible')).toContainText('F-502');
 });
 
-test('loads the accounts again at a press of the button after a failure', async ({ page, sandbox }) => {
+test('loads the accounts again when the user presses the button to try again after a failure', async ({
+  page,
+  sandbox,
+}) => {
   sandbox.faults.add({ path: '/accounts?', status: 500, times: 1 });
   await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'REINTENTAR' }).click();

@@ -15,7 +15,7 @@ interface Fixtures {
   running: { sandbox: Sandbox; address: string };
   /** The test's own back ends. They also serve the app: `page.goto('/ingresar')` opens it there. */
   sandbox: Sandbox;
-  /** Errors that the pages have logged or thrown. A test fails if any are left at its end. */
+  /** Errors that pages have logged or thrown. A test fails if this list isn't empty at its end. */
   problems: string[];
 }
 
@@ -53,7 +53,7 @@ export const test = base.extend<Options & Fixtures>({
 export { expect };
 
 /**
- * Whether the flow itself caused the message, by refusing a request or cutting a connection. Errors that a flow throws
+ * Whether the test itself caused the message, by refusing a request or cutting a connection. Errors that a test throws
  * in place of the browser contain "by the flow". A file that is missing from the build is always a problem.
  */
 function isProvoked(message: ConsoleMessage): boolean {

@@ -6,7 +6,7 @@ test.use({ auth0: true, country: 'SV' });
 
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
-test('shows a loading picture after the return from Auth0, and stores only one token in readable form', async ({
+test('shows a loading picture after the return from Auth0, and stores only one token unencrypted', async ({
   page,
   sandbox,
 }) => {

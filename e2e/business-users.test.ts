@@ -9,7 +9,7 @@ const invite = async (page: Page, email: string) => {
   await page.locator('#firstName').fill('Sara');
   await page.locator('#lastName').fill('Luna');
   await page.locator('#email').fill(email);
-  // A number that is too long is refused: shortened, it could be somebody else's.
+  // A phone number that is too long is refused: cut to the right length, it could be somebody else's.
   await page.locator('#phone').pressSequentially('573001234567');
   await expect(page.locator('#phoneMessage')).toContainText('máximo');
   await expect(page.locator('#onClickFinal')).toHaveAttribute('aria-disabled', 'true');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
 
 const figures = (page: Page) => page.locator('kelda-master-component:visible');
-/** Filters the cards by text: during a page transition those of both tabs are visible. */
+/** Finds the cards that contain the text: during a page transition, the cards of both tabs are visible. */
 const showing = (page: Page, text: string) => figures(page).filter({ hasText: text });
 
 async function openLine(page: Page, number: string | undefined): Promise<void> {
@@ -55,7 +55,7 @@ test('shows all known widgets beside unknown ones', async ({ page, sandbox }) =>
     ]);
 });
 
-test('shows one error for a failed card, and loads it again on demand', async ({ page, sandbox }) => {
+test('shows one error for a failed card, and loads it again when the user asks for it', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/balance/voice', status: 500, times: 1 });
   await startAs(page, 'ana@kelda.test');
   await page.waitForURL(/movil/);

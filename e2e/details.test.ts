@@ -1,7 +1,7 @@
 import { expect, startAs, test } from './app';
 import { inView } from './purchases';
 
-test('filters the list of calls by kind and by day, and loads a failed list again on demand', async ({
+test('filters the list of calls by kind and by day, and loads a failed list again when the user asks for it', async ({
   page,
   sandbox,
 }) => {
@@ -23,7 +23,7 @@ test('filters the list of calls by kind and by day, and loads a failed list agai
     if (await nextMonth.isEnabled()) await nextMonth.click({ timeout: 1000 });
     await expect(nextMonth).toBeDisabled({ timeout: 1000 });
   }).toPass();
-  // No call came in today.
+  // The line received no calls today.
   await page.locator('ion-datetime .calendar-day-today').click();
   await page.getByRole('button', { name: 'Listo' }).click();
   await expect(details.getByRole('status')).toHaveText('No hay registro de llamadas durante este periodo');

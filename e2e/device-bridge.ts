@@ -84,7 +84,8 @@ export type NativeCall = keyof typeof phone;
 type PluginName = NativeCall extends `${infer Name}.${string}` ? Name : never;
 
 /**
- * Connects the page to a simulated phone. Call it before the page opens. `without` names plugins that the phone lacks.
+ * Connects the page to a simulated phone. Call this before the page opens. `without` names plugins that the phone
+ * lacks.
  */
 export async function connectPhone(
   page: Page,
@@ -97,7 +98,7 @@ export async function connectPhone(
   await page.addInitScript(
     ({ platform, answers }) => {
       const listeners = new Map<string, { event: string; callback: (data: unknown) => void }>();
-      /** Links that were opened before the app listened for them. */
+      /** Links that were opened before the app listened for the event. */
       const links: unknown[] = [];
       const bridge: DeviceBridge = {
         answers,

@@ -102,9 +102,9 @@ test.describe('an app with a fingerprint lock', { tag: '@phone' }, () => {
       for (const [absence, minutes, isAsked] of [
         ['left it for', 1, false],
         ['left it for', 6, true],
-        // The session's token has expired by then.
+        // After this time, the session's token has expired.
         ['left it for', 90, true],
-        // The phone itself may close the app while its user pays in their bank's app.
+        // The phone itself may close the app while the user pays in their bank's app.
         ['closed it for', 1, false],
         ['closed it for', 6, true],
       ] as const) {

@@ -3,7 +3,7 @@ import { expect, signIn, startAs, test } from './app';
 import type {} from '@platform/simulated/simulated-device';
 import { chooseCard, inView, openTab, openTopUps, pay, payWith, result, waitingBar } from './purchases';
 
-// Page transitions are switched on here, as a tap can hit a page that is sliding out.
+// Page transitions are switched on in these tests, because a tap can hit a page that is sliding out.
 test.use({ reducedMotion: 'no-preference' });
 
 const shownTab = 'kelda-tab-bar:visible [aria-current=page]';
@@ -86,14 +86,14 @@ test.describe('in a country that shows web pages within the app', { tag: '@deskt
     await expect(page.locator(shownTab)).toHaveText('Consumos');
     await page.goForward();
     await expect(page.locator(shownTab)).toHaveText('Consumos');
-    // Open it twice, and close it by its own link the first time.
+    // Open the web page twice, and close it by its own link the first time.
     await open();
     await webPage.getByRole('button', { name: 'REGRESAR' }).click();
     await open();
     await page.goBack();
     await expect(webPage).toHaveCount(0);
     await expect(page.locator(shownTab)).toHaveText('Consumos');
-    // A reload shows the tab.
+    // Reloading the browser closes the web page and shows the tab again.
     await open();
     await expect(webPage).toBeVisible();
     await page.reload();
@@ -125,7 +125,9 @@ test('the browser’s back button closes the side menu', { tag: '@phone' }, asyn
   await expect(page.locator(shownTab)).toHaveText('Facturación');
 });
 
-/** Taps the button's place many times, like an impatient user: elements that appear there meanwhile are tapped, too. */
+/**
+ * Taps many times where the button is, like an impatient user: elements that appear there meanwhile are tapped, too.
+ */
 const tapQuickly = (button: Locator) =>
   button.evaluate(async (element) => {
     const { x, y } = element.getBoundingClientRect();

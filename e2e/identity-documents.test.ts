@@ -4,7 +4,7 @@ import { expect, startAs, test } from './app';
 async function back(page: Page): Promise<void> {
   // During a page transition both pages are visible.
   await expect(page.locator('ion-app > ion-router-outlet > .ion-page:visible')).toHaveCount(1);
-  // The keyboard is used because two quick taps count as one.
+  // Press the key, because two quick taps count as one.
   await page.locator('#onBackPress, #backClickedBtn').locator('visible=true').press('Enter');
 }
 

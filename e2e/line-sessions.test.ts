@@ -195,7 +195,7 @@ test(
     await askForPassword(other);
     await expect(other).toHaveURL('/pago-he-login');
 
-    // The new user's details are slow to come: until then the menu shows what the browser has stored.
+    // The new user's details load slowly: until then, the menu shows what the browser has stored.
     sandbox.faults.add({ path: '/users/me', delay: 4000 });
     await inView(page, '#enterOk').click();
     await expectSession(page, 'full');

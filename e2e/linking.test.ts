@@ -108,7 +108,7 @@ test.describe('in Bolivia', () => {
 });
 
 test(
-  'loads a form without fields again on demand, and leaves the other form usable',
+  'loads a form without fields again when the user asks for it, and leaves the other form usable',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     const home = { show: true, label: 'Hogar' };
@@ -210,7 +210,7 @@ test.describe('in Paraguay', () => {
   );
 });
 
-test.describe('in a session of Auth0', () => {
+test.describe('in a session that was opened through Auth0', () => {
   test.use({ auth0: true, country: 'SV' });
 
   test(

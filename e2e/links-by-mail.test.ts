@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, openSession, signIn, startAs, test } from './app';
 import { inView } from './purchases';
 
-/** The page's address, and all that it has stored in the browser. */
+/** Returns the page's address, and all that the page has stored in the browser. */
 const written = (page: Page) =>
   page.evaluate(() => JSON.stringify([location.href, history.state, { ...localStorage }, { ...sessionStorage }]));
 const header = (page: Page) => inView(page, 'kelda-tabheader');

@@ -21,7 +21,7 @@ test('opens the account that a deep link is about', async ({ page }) => {
   await expect(page).toHaveURL('/residencial/facturacion');
   await expect(page.locator('kelda-billing-card').first()).toBeVisible();
 
-  // The link is used once: the list of accounts opens again.
+  // A deep link is used only once: now the list of accounts opens again.
   await page.goto('/mis-servicios');
   await expect(page.locator('#openAccounts0')).toBeVisible();
 });
@@ -54,7 +54,7 @@ test('a deep link to automatic payment opens the account that has a bill', async
 });
 
 test(
-  'opens an offer that another customer has shared, for the own line',
+  'opens an offer that another customer has shared, for the user’s own line',
   { tag: '@phone' },
   async ({ page, sandbox, browser }) => {
     await startAs(page, 'bruno@kelda.test');
@@ -132,7 +132,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await page.locator('#biometricVerificationActivateButton').click();
     await expect(page).toHaveURL('/movil/consumos');
 
-    /** Returns to the app by a deep link after some minutes in the background. */
+    /** Returns to the app through a deep link after some minutes in the background. */
     const comeBack = (link: string, refusal?: number) =>
       page.evaluate(
         ([url, code]) => {

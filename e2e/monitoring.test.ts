@@ -1,7 +1,7 @@
 import { expect, startAs, test } from './app';
 
 const cors = { 'access-control-allow-origin': '*' };
-/** The monitoring service's answer to the first report: it says which other reports to send. */
+/** Answer of the monitoring service to the first report. It says which other reports the app has to send. */
 const wishes = {
   app: { agents: [{ entityGuid: 'a' }], nrServerTime: Date.now() },
   err: 1,

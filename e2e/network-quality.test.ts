@@ -33,7 +33,7 @@ test(
     await expect.poll(() => isMeasuring(page)).toBe(false);
     await consent.click();
 
-    // A successful answer refuses to withdraw the consent: the device goes on measuring.
+    // The back end refuses to withdraw the consent, though with a successful status: the device goes on measuring.
     const refusal = { data: { success: false } };
     sandbox.faults.add({ method: 'DELETE', path: '/api/v2.0/app/user/permission', body: refusal, times: 1 });
     await consent.click();

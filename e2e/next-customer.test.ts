@@ -41,7 +41,9 @@ async function leavePayment(page: Page, sandbox: Sandbox): Promise<void> {
   await expect.poll(() => sandbox.state.charges).toHaveLength(1);
 }
 
-/** Lists the places that contain data of the customer: the screen, and all that the browser stores. Leaves the page. */
+/**
+ * Lists where data of the customer are left: on the screen, or in anything that the browser stores. Leaves the page.
+ */
 async function tracesOf({ uuid, email = '', familyName, lines }: Customer, page: Page): Promise<string[]> {
   const screen = await page.evaluate(() => [
     document.body.innerText,
@@ -55,7 +57,8 @@ async function tracesOf({ uuid, email = '', familyName, lines }: Customer, page:
         ...{ ...localStorage, ...sessionStorage },
         ...{ screen, cookies: document.cookie },
       };
-      // Devices may remember the last user's id, to recognise the next one, and their name for the sign-in.
+      // Devices may keep the last user's id, to detect a change of user, and the user name, to fill in the sign-in
+      // form.
       for (const kept of ['PREVIOUS_USER_UUID', 'simulated-secure-store/savedUsername']) delete places[kept];
       const settled = <T>(request: IDBRequest<T>) =>
         new Promise<T>((done, fail) => {

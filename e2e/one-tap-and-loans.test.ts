@@ -28,7 +28,7 @@ test('takes a loan once, despite a double press', async ({ page, sandbox }) => {
   await expect(check(page)).toContainText('Saldo de');
   await inView(page, '#showPaymentSummary').dblclick();
   await expect(result(page)).toContainText('¡Listo!');
-  // The customer owes more than the line received: the debt is listed in the details, with its own label.
+  // The debt includes a fee, so it is higher than the loan. The details list it with its own label.
   await expect(result(page).locator('.result')).not.toContainText('5.50');
   await expect(result(page)).toContainText(/Total del préstamo:\s*B\/\.\s5\.50/);
   expect(sandbox.state.charges).toMatchObject([{ product: 'Recarga', amount: 5.5, paidWith: 'loan' }]);
@@ -46,7 +46,7 @@ test('charges the recommended package if the customer chooses it in place of the
   page,
   sandbox,
 }) => {
-  // The details of the order are delayed, as a recommendation that arrives after them isn't shown.
+  // Delay the order details, because a recommendation that arrives after them isn't shown.
   sandbox.faults.add({ path: '/packets/orderdetails', delay: 500, times: 1 });
   await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Compras');

@@ -37,7 +37,10 @@ const typeCard =
     await fillCardForm(page, { number: '5555 5555 5555 4444', code: '123' }, more);
   };
 
-/** A payment method for bills beside cards, the way to add a card, and whether the country has balance transfers. */
+/**
+ * For each country: a payment method for bills other than a card, the way to add a card, and whether it has balance
+ * transfers.
+ */
 const countries = {
   PA: { method: 'Clave', payBill: payAtBank, addCard: typeCard(), transfers: true },
   CO: {

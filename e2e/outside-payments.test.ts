@@ -42,7 +42,7 @@ test.describe('after the return from the bank’s page', () => {
     await atBank(page, 'Dejar en proceso').click();
     await expect(progress(page)).toContainText('Transacción en proceso');
     await expect(progress(page)).toContainText('$ 1.00Internet 1 GB, 75512101');
-    // A second question right after the first is refused.
+    // The app refuses to ask for the outcome again right after the first time.
     await inView(page, '#retryPaymentStatus').click();
     await page.getByRole('button', { name: 'OK' }).click();
     expect(sandbox.state.charges).toEqual([]);

@@ -3,11 +3,11 @@ import { expect, startAs, test } from './app';
 import { chooseCard, enterCode, inView, pay, payWith, result, sendFrom } from './purchases';
 import { type Errand, errands } from './walks/errands';
 
-/** Labels of the rows on each page of a payment. The number in a row's id is its position here. */
+/** Labels of the rows on each page of a payment. The id of a row contains its position in these lists. */
 interface Rows {
   errand: string;
   choice?: readonly string[];
-  /** Goes from the start, or from the choice of the payment method, to the check. */
+  /** Continues to the check, from the first page of the payment or from the choice of the payment method. */
   goOn: (page: Page, number: string) => Promise<unknown>;
   check: readonly string[];
   code?: string;

@@ -93,7 +93,7 @@ test('charges an order once, even if the customer goes back from the summary or 
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
-/** Whether the element can be seen and tapped at its centre, with no other element above it. */
+/** Whether the user can see the element and tap its centre, with no other element above it. */
 const isOnTop = (place: Locator): Promise<boolean> =>
   place.evaluate((element) => {
     const { x, y, width, height } = element.getBoundingClientRect();

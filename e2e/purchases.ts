@@ -3,7 +3,7 @@ import { type Locator, type Page, expect } from '@playwright/test';
 /** Finds visible elements only: pages that the user has left stay in the document, hidden. */
 export const inView = (page: Page, selector: string): Locator => page.locator(`${selector}:visible`);
 
-/** The progress bar that is shown while the next page's data load. */
+/** Finds the progress bar that is shown while the data of the next page load. */
 export const waitingBar = (page: Page): Locator => page.locator('kelda-waiting .bar');
 
 export const openTab = (
@@ -23,7 +23,7 @@ export async function openTopUps(page: Page): Promise<void> {
     .click();
 }
 
-/** Presses "Compartir" at the first package that can be shared. The tab "Compras" must be open. */
+/** Presses "Compartir" at the first package that can be shared. The tab "Compras" has to be open. */
 export async function shareOffer(page: Page): Promise<void> {
   const catalogue = inView(page, 'kelda-recharge-type');
   await catalogue.getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
@@ -80,7 +80,7 @@ export async function fillCardForm(
   await inView(page, '#showVerifySection').click();
 }
 
-/** The page "Verificación", the last step before paying. */
+/** Finds the check: the page "Verificación", the last step before paying. */
 export const check = (page: Page): Locator => inView(page, 'kelda-verify-detail');
 
 export const pay = (page: Page): Promise<void> => inView(page, '#showPaymentSummary').click();
@@ -104,14 +104,14 @@ export async function chooseBank(page: Page, name: string): Promise<void> {
   await page.getByRole('option', { name }).click();
 }
 
-/** Submits a form with the Enter key. Its button is enabled only a moment after the form is complete. */
+/** Submits a form with the Enter key. Waits for its button, which is enabled a moment after the form is complete. */
 export async function sendFrom(field: Locator): Promise<void> {
   const form = field.locator('xpath=ancestor::form');
   await expect(form.locator('ion-button[type=submit]').getByRole('button')).toBeEnabled();
   await field.press('Enter');
 }
 
-/** The summary, which tells the customer the outcome of a payment. */
+/** Finds the summary, which tells the customer the outcome of a payment. */
 export const result = (page: Page): Locator => inView(page, 'kelda-payment-summary');
 
 /** Leaves the summary by its button "VOLVER AL INICIO". */

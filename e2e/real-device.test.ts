@@ -23,7 +23,7 @@ test('starts on a phone, scans a top-up card and reads a contact', { tag: '@phon
   await expect(inView(page, '#barcodeInput')).toHaveValue('12345678');
 
   await inView(page, '#thirdPartyRecharge').click();
-  // Android reports this state after a first refusal.
+  // Android reports this state after the user has refused the permission once.
   await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'prompt-with-rationale' } });
   await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
   await alert(page).getByRole('button').last().click();
@@ -98,28 +98,32 @@ for (const platform of ['android', 'ios'] as const) {
   });
 }
 
-test('starts on a phone without most plugins, and explains what doesn’t work', { tag: '@phone' }, async ({ page }) => {
-  await connectPhone(page, 'android', {}, [
-    'Device',
-    'Network',
-    'StatusBar',
-    'SplashScreen',
-    'Share',
-    'Contacts',
-    'CapacitorBarcodeScanner',
-  ]);
-  await signIn(page, 'elena@kelda.test');
-  await page.getByRole('button', { name: 'Prepago' }).first().click();
-  await openTab(page, 'Compras');
-  await shareOffer(page);
-  await expect(page.getByRole('link', { name: /mobile\/purchase/ })).toBeVisible();
-  await inView(page, 'kelda-recharge-type').getByText('Recargas', { exact: true }).click();
-  await inView(page, '#openBarCodeReader').click();
-  await expect(page.getByText('No pudimos abrir el escáner.')).toBeVisible();
-  await inView(page, '#thirdPartyRecharge').click();
-  await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
-  await expect(page.getByText('No pudimos abrir tus contactos.')).toBeVisible();
-});
+test(
+  'starts on a phone that lacks most plugins, and explains what doesn’t work',
+  { tag: '@phone' },
+  async ({ page }) => {
+    await connectPhone(page, 'android', {}, [
+      'Device',
+      'Network',
+      'StatusBar',
+      'SplashScreen',
+      'Share',
+      'Contacts',
+      'CapacitorBarcodeScanner',
+    ]);
+    await signIn(page, 'elena@kelda.test');
+    await page.getByRole('button', { name: 'Prepago' }).first().click();
+    await openTab(page, 'Compras');
+    await shareOffer(page);
+    await expect(page.getByRole('link', { name: /mobile\/purchase/ })).toBeVisible();
+    await inView(page, 'kelda-recharge-type').getByText('Recargas', { exact: true }).click();
+    await inView(page, '#openBarCodeReader').click();
+    await expect(page.getByText('No pudimos abrir el escáner.')).toBeVisible();
+    await inView(page, '#thirdPartyRecharge').click();
+    await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
+    await expect(page.getByText('No pudimos abrir tus contactos.')).toBeVisible();
+  },
+);
 
 test('opens a deep link once, whether the app is running, locked or closed', { tag: '@phone' }, async ({ page }) => {
   const url = 'kelda://home/billing';

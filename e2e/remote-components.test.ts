@@ -22,7 +22,7 @@ test("opens a component from a card's button under the button's title, also afte
   await expect(inView(page, 'kelda-master-detail')).toContainText('Para la cuenta');
 });
 
-test('loads premium services again on demand after a failure', async ({ page, sandbox }) => {
+test('loads premium services again after a failure when the user asks for it', async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/components/premium.js', status: 503, times: 1 });
   await startAs(page, 'bruno@kelda.test');
   await page.getByRole('button', { name: 'Servicios', exact: true }).click();
@@ -87,7 +87,7 @@ test('runs no foreign code for a link that names an unknown component', async ({
   expect(foreign).toEqual([]);
 });
 
-test.describe('beside cards that fail or are unknown', () => {
+test.describe('on a tab with other cards that fail or are unknown', () => {
   test('a remote component stays visible at each visit', async ({ page, sandbox }) => {
     sandbox.state.strangeWidgets = true;
     await startAs(page, 'elena@kelda.test');

@@ -74,7 +74,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
 
   const prompts = (page: Page) =>
     page.evaluate(() => window.keldaDevice?.calls.filter(({ facility }) => facility === 'biometrics').length);
-  /** Sends the app to the background for ten minutes, and back. */
+  /** Sends the app to the background for ten minutes, and opens it again. */
   const stayAway = (page: Page) =>
     page.evaluate(() => {
       const device = window.keldaDevice;
@@ -141,7 +141,8 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
     await consent.click();
     await expectAll(true);
 
-    // The back end refuses the withdrawal, and doesn't say what it has stored: the consent stays as it was.
+    // The back end refuses to withdraw the consent, and doesn't say what it has stored: the app keeps showing the
+    // consent as given.
     sandbox.faults.add({ method: 'DELETE', path: permission, body: { data: { success: false } }, times: 1 });
     sandbox.faults.add({ path: '/network/measurement', body: { config: { form: {} } }, times: 1 });
     await consent.click();

@@ -88,7 +88,7 @@ test.describe('in a browser that stores nothing', { tag: '@phone' }, () => {
   test.describe('with Auth0', () => {
     test.use({ auth0: true, country: 'SV' });
 
-    test('shows an error in place of Auth0’s page, from which no return is possible', async ({ page }) => {
+    test('shows an error instead of opening Auth0’s page, from which the browser couldn’t return', async ({ page }) => {
       await page.addInitScript(forbidStorage);
       await page.goto('/ingresar');
       await page.locator('#goToLogin').click();

@@ -59,7 +59,8 @@ for (const remembered of [false, true]) {
     { tag: '@phone' },
     async ({ page, browser, baseURL }) => {
       /**
-       * Lists what the tab has stored. Tokens, times and visited pages differ in each session: only their keys count.
+       * Lists what the browser tab has stored. Tokens, times and visited pages differ in each session, so only their
+       * keys are compared.
        */
       const left = (tab: Page) =>
         tab.evaluate(() =>

@@ -7,7 +7,7 @@ export async function setDevice(page: Page, facts: Partial<SimulatedDevice>): Pr
   await device.evaluate((found, given) => void Object.assign(found ?? {}, given), facts);
 }
 
-/** Whether the app's last call has switched on the measurement of the mobile network. */
+/** Whether the app's last call to the device has switched on the measurement of the mobile network. */
 export const isMeasuring = (page: Page): Promise<unknown> =>
   page.evaluate(
     () => window.keldaDevice?.calls.filter(({ call }) => call === 'setBackgroundNetworkTestingEnabled').at(-1)?.args[0],

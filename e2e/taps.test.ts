@@ -25,7 +25,7 @@ test('reacts to each tap of a card payment at once', async ({ page, sandbox }) =
   await expect(result(page)).toBeVisible();
 });
 
-/** Taps a button, and taps the same place again after the pause, like an impatient user. */
+/** Taps a button, and taps the same point of the screen again after the pause, like an impatient user. */
 async function tapTwice(page: Page, button: string, pause: number): Promise<void> {
   const { x, y, width, height } = (await inView(page, button).boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   await inView(page, button).click();
@@ -33,7 +33,7 @@ async function tapTwice(page: Page, button: string, pause: number): Promise<void
   await page.mouse.click(x + width / 2, y + height / 2);
 }
 
-test('a second tap at the same place neither pays nor closes the summary', async ({ page, sandbox }) => {
+test('a second tap at the same point of the screen neither pays nor closes the summary', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');

@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test';
 
-/** Records all that the page sends or stores, even if it deletes it later: requests, storage, history and console. */
+/**
+ * Records everything that the page sends or stores, even if it deletes it later: requests, storage, history and
+ * console.
+ */
 export async function tracesOf(page: Page): Promise<string[]> {
   const traces: string[] = [];
   page.on('console', (message) => traces.push(message.text()));
@@ -26,7 +29,7 @@ export async function tracesOf(page: Page): Promise<string[]> {
   return traces;
 }
 
-/** Returns the traces that contain the number by itself, and not as a part of a time or an id. */
+/** Returns the records that contain the number on its own, and not as a part of a time or an id. */
 export function readableIn(traces: readonly string[], number: string): string[] {
   const pattern = new RegExp(`(?<![\\w.-])${Array.from(number).join('[ -]?')}(?![\\w.-])`);
   return traces.filter((trace) => pattern.test(trace.replace(/%\w\w/g, unescape)));

@@ -3,7 +3,7 @@ import type { Sandbox } from '../sandbox/server';
 import { expect, startAs, test } from './app';
 import { chooseCard, goBackToStart, inView, openTab, pay, payWith, waitingBar } from './purchases';
 
-/** Milliseconds before each answer. */
+/** Delay of each answer of the back ends, in milliseconds. */
 const DELAY = 2500;
 
 interface Seen {
@@ -39,7 +39,7 @@ function expectCalm({ moments, shift }: Seen): void {
   const first = moments.findIndex(({ isFramed }) => isFramed);
   expect(moments[first]?.at).toBeLessThan(DELAY);
   expect(moments.filter(({ isDark }) => isDark)).toEqual([]);
-  // A single moment without a frame is allowed: one page may replace another between two drawings.
+  // A single moment without a frame is allowed, because one page may replace another between two drawings.
   const gaps = moments.filter(({ isFramed }, index) => index > first && !isFramed && !moments[index - 1]?.isFramed);
   expect(gaps).toEqual([]);
   expect(shift).toBeLessThan(0.05);
@@ -102,7 +102,7 @@ test('keeps the page that the user chose in the menu when the account has loaded
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // An app that didn't keep the page would open the account now.
+  // If the app didn't keep the page, it would open the account now.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
 });
@@ -119,7 +119,7 @@ test('keeps the page that the user chose in the menu when another account has lo
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // An app that didn't keep the page would open the account now.
+  // If the app didn't keep the page, it would open the account now.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
   await page.goBack();

@@ -74,7 +74,7 @@ test.describe('the back button doesn’t show the page of a user who has signed 
       await signInAtAuth0(page, 'bruno');
       await openTab(page, 'Facturación');
       await expect(inView(page, '#payBill')).toBeVisible();
-      // The page is still busy with the sign-out as the user leaves it, and must not be shown again either.
+      // The page is still busy with the sign-out when the user leaves it. The browser must not show it again either.
       sandbox.faults.add({ path: '/v2/logout', delay: 2000 });
       await signOut(page);
       await goBack(page);

@@ -35,7 +35,10 @@ const places: Record<Question | Step, readonly [page: string, ...press: string[]
   transfer: ['kelda-transfer-balance', '#submitTransfer'],
   severalBills: ['kelda-multiple-account-payment-details', '#payBills'],
 };
-/** The place of a customer. "outside" is the page of a bank; "start" is any page that belongs to no payment. */
+/**
+ * Page or dialog that the customer sees. "outside" is the page of a bank; "start" is any page that belongs to no
+ * payment.
+ */
 export type Place = keyof typeof places | 'outside' | 'start';
 
 /** Texts that the customer types, by the label or id of the field. */
@@ -54,14 +57,14 @@ const answers: [asked: RegExp, answer: (customer: Customer) => string][] = [
   [/./, () => 'Ana Morales'],
 ];
 
-/** The summary's picture for each outcome. */
+/** Pictures in the summary, with the outcome that each stands for. */
 const pictures: [name: string, Outcome][] = [
   ['ok.png', 'success'],
   ['warning.svg', 'warning'],
   ['failure.svg', 'failed'],
 ];
 
-/** Words in banners and toasts, with the outcome that a customer understands by them. */
+/** Words in banners and toasts, with the outcome that they announce to the customer. */
 const meanings: [words: RegExp, Outcome][] = [
   [/no ha finalizado|no fue/i, 'failed'],
   [/proceso|en curso|revisa|verificando|tardando/i, 'warning'],
@@ -69,14 +72,14 @@ const meanings: [words: RegExp, Outcome][] = [
   [/error|no pudimos|no se pudo|no es posible|rechaz|inténtalo|intenta de nuevo/i, 'failed'],
 ];
 
-/** A press of a button, with the text of its page, and the number of charges before it. */
+/** Click of the simulated customer on a button, with the text of the page and the number of earlier charges. */
 interface Press {
   place: Place;
   text: string;
   charged: number;
 }
 
-/** An outcome that the app has shown, with its text, and the number of charges by then. */
+/** Outcome that the app has shown, with its text and the number of charges until then. */
 interface Told {
   outcome: Outcome;
   text: string;
@@ -91,20 +94,23 @@ interface Sight {
   end?: Outcome;
 }
 
-/** Simulates a customer who wants one thing, and follows the app's pages until these say that they have it. */
+/** Simulates a customer who wants to make one purchase, and follows the app's pages until these say that it is done. */
 export class Customer {
   readonly presses: Press[] = [];
   readonly told: Told[] = [];
-  /** Whether the mishap has happened. */
+  /** True once the problem that this test provokes (`mishap`) has occurred. */
   isStruck = false;
   /** Whether another customer is signed in now. */
   isSignedOut = false;
-  /** Places that the customer has visited, and requests that the app has sent. They show which mishaps can happen. */
+  /**
+   * Pages that the customer has visited, and requests that the app has sent. They show which problems can occur on this
+   * walk.
+   */
   readonly met = new Set<string>();
   /** The page that the customer looks at: the app, or a window that it has opened. */
   page: Page;
   readonly wanted: Purchase | undefined;
-  /** Messages about the payment that were visible at the last look. */
+  /** Messages about the payment that were visible when the customer last looked. */
   private read: readonly string[] = [];
   /** Requests that have no answer yet. */
   private readonly out = new Set<Request>();
@@ -121,7 +127,7 @@ export class Customer {
     way.errand.prepare?.(sandbox.state);
     this.wanted = way.errand.purchase(sandbox.state);
     this.watch(app);
-    // The machine may be busy with other tests.
+    // Allow for a machine that is busy with other tests.
     context.setDefaultTimeout(15_000);
     context.setDefaultNavigationTimeout(30_000);
     if (mishap.fault) sandbox.faults.add(mishap.fault);
@@ -154,7 +160,7 @@ export class Customer {
     );
   }
 
-  /** Buys the wanted thing, and tries again as long as the app says that the purchase has failed. */
+  /** Makes the purchase, and tries again as long as the app says that it has failed. */
   async getIt(): Promise<void> {
     for (let attempts = 0; attempts < 4; attempts++) {
       await this.way.errand.begin(this.app, this.sandbox.state);
@@ -167,7 +173,9 @@ export class Customer {
     }
   }
 
-  /** Describes the presses, messages, charges and requests of the walk, for the report of a failure. */
+  /**
+   * Lists the simulated customer's clicks, the messages seen, charges and payment requests, to explain a failed test.
+   */
   story(): string {
     const { presses, told, charges, sandbox } = this;
     const asked = sandbox.requests.all().filter(({ url }) => /\/payment\/|orderdetails|acquiredoffers|loans/.test(url));
@@ -195,7 +203,7 @@ export class Customer {
       await this.page.waitForURL(openSession);
     }
     const end = await this.goOn();
-    // The menu appears before the first answers, which may end the session.
+    // The menu appears before the first answers of the back end, which may end the session.
     if (!end && this.page.url().includes('/ingresar')) return this.startAnew();
     return end ?? this.told.at(-1)?.outcome;
   }
@@ -226,7 +234,7 @@ export class Customer {
     throw new Error('They never hear how it ended');
   }
 
-  /** Delays the answers to the next press, so that a mishap right after it happens before they arrive. */
+  /** Delays the answers to the next click, so that a problem that occurs right after it comes before them. */
   private slowDown(place: Place): void {
     const { at, moment } = this.mishap;
     if (this.isStruck || at !== place || moment !== 'after') return;
@@ -243,7 +251,8 @@ export class Customer {
   }
 
   /**
-   * Records the outcomes that are new since the last look. Messages above a page are newer than the page's own outcome.
+   * Records the outcomes that have appeared since the last look. Messages above a page are newer than the page's own
+   * outcome.
    */
   private hear({ end, text, notes }: Sight): void {
     const told = notes.flatMap((note) => {
@@ -383,7 +392,7 @@ export class Customer {
     // The app refuses to ask for the status again right after the last time.
     if (place === 'progress') await this.page.clock.runFor(11_000);
     await this.fill(root);
-    // The customer can still read the page behind an alert.
+    // Record the whole page: the customer can still read it behind an alert.
     note(await (place === 'alert' ? this.page.locator('body') : root).innerText());
     for (const button of buttons) {
       const found = root.locator(`${button}:visible:not([disabled], [aria-disabled=true])`);
@@ -435,7 +444,7 @@ export class Customer {
       const button = frame.getByRole('button', { name: pay }).or(frame.getByRole('link', { name: pay }));
       if (await button.count()) return this.click(button.first());
     }
-    // No button is left to press, so the customer closes the window.
+    // The customer has paid, or finds no button to pay, and closes the page of the bank or card processor.
     await this.page.close();
   }
 }

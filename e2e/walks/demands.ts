@@ -4,10 +4,13 @@ import { cents } from '../../sandbox/world/lines';
 import type { Charge } from '../../sandbox/world/purchase-types';
 import type { Customer } from './customer';
 
-/** Rules that must hold at the end of every walk. Each returns a description of every violation. */
+/** Rules that must hold at the end of every walk. Each function returns a description of every violation. */
 export const demands: readonly ((customer: Customer) => string[])[] = [chargedAsShown, toldAsItIs, hasIt];
 
-/** The customer is charged once, however often they pressed, and as the pages said: amount, product, line and card. */
+/**
+ * Checks that the customer was charged once, however often they pressed, and as the pages said: amount, product, line
+ * and card.
+ */
 function chargedAsShown(customer: Customer): string[] {
   const { charges, way } = customer;
   const { sign } = factsOf(way.country).money;
@@ -21,9 +24,9 @@ function chargedAsShown(customer: Customer): string[] {
         .filter(({ place: page }) => page !== 'outside')
         // Pages write amounts with a non-breaking space.
         .map(({ text }) => text.replaceAll('\u00a0', ' '));
-      /** Text of the last page that contained one of the words. */
+      /** Returns the text of the last page that contained one of the words. */
       const shown = (...kind: string[]) => pages.findLast((text) => kind.some((one) => text.includes(one))) ?? '';
-      // The pages show the total of several bills.
+      // One order can pay several bills, each with a charge of its own. The pages show their total.
       const paidTogether = charges.filter(({ order }) => order === charge.order);
       const amount = moneyText(way.country, cents(paidTogether.reduce((sum, part) => sum + part.amount, 0)));
       return [
@@ -49,7 +52,7 @@ const moneyIn = (text: string): string =>
     .filter((line) => /\d[.,]\d|\d$/.test(line))
     .join(', ');
 
-/** Number of the line or account that received the purchase, in the form that pages show. */
+/** Returns the number of the line or account that received the purchase, in the form that pages show. */
 function shownNumber({ receiver }: Charge, { sandbox }: Customer): string {
   const lines = sandbox.state.customers.flatMap(({ lines }) => lines);
   const line = lines.find(({ account }) => [account.msisdn, account.billingAccountId].includes(receiver));
@@ -57,7 +60,8 @@ function shownNumber({ receiver }: Charge, { sandbox }: Customer): string {
 }
 
 /**
- * Each outcome that the app showed was true at that moment, and the last one tells the customer how the payment ended.
+ * Checks that each outcome was true when the app showed it, and that the last one tells the customer how the payment
+ * ended.
  */
 function toldAsItIs({ told, charges, sandbox }: Customer): string[] {
   const lies = told.filter(({ outcome, charged }) =>
@@ -75,7 +79,7 @@ function toldAsItIs({ told, charges, sandbox }: Customer): string[] {
   ];
 }
 
-/** The customer gets what they wanted in the end, as nothing may keep them from paying. */
+/** Checks that the customer has made the purchase in the end, since no problem may prevent that. */
 function hasIt({ charges }: Customer): string[] {
   return charges.length ? [] : ['never got what they wanted, though they could pay for it when they began'];
 }

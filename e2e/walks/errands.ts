@@ -15,9 +15,9 @@ import { choosePackage, inView, openTab, openTopUps, payBill } from '../purchase
 /** Something that a customer wants to buy or pay, with the way to the first step of its payment. */
 export interface Errand {
   user: string;
-  /** The purchase that the sandbox's back ends offer payment methods for. Undefined if the country doesn't have it. */
+  /** Returns the purchase for which the sandbox offers payment methods. Undefined if the country doesn't have it. */
   purchase: (world: World) => Purchase | undefined;
-  /** Payment methods to try. All that are offered if undefined. */
+  /** Selects the payment methods to try. By default, all that are offered are tried. */
   methods?: (offered: PaymentMethodMap) => PaymentMethodCode[];
   /** Changes the state of the sandbox before the customer begins. */
   prepare?: (world: World) => void;
@@ -25,7 +25,7 @@ export interface Errand {
   /** Selector of the button that pays at one tap, to press in place of a payment method. */
   tap?: string;
   wish?: string;
-  /** What the customer has received, as charges without an amount. For errands that move no money. */
+  /** Returns what the customer has received, as charges without an amount. Only for errands that move no money. */
   got?: (world: World) => Charge[];
 }
 
@@ -205,7 +205,7 @@ export const errands: Readonly<Record<string, Errand>> = {
   'a top-up by a printed card': {
     user: 'ana',
     purchase: where((world) => rulesOf(world).features.includes('scratchCards'), topUpOf('ana')),
-    // The customer has paid for the card in a shop.
+    // The customer has already paid for the printed card in a shop.
     methods: only('freePacket'),
     begin: async (page) => {
       await openTopUps(page);

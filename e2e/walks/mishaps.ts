@@ -5,20 +5,23 @@ import { Customer, type Place } from './customer';
 import { openAccount } from './errands';
 import { type Way, ways } from './ways';
 
-/** Something that goes wrong once during a walk. */
+/** Problem that a test provokes once during a walk. */
 export interface Mishap {
-  /** Failure of a request. */
+  /** Failure of a request to the back end. */
   fault?: Fault;
   pressesTwice?: true;
-  /** The page on which it happens. `moment` is before or right after the customer presses the button to continue. */
+  /**
+   * Page on which the problem occurs. `moment` says whether that is before or right after the customer presses the
+   * button to continue.
+   */
   at?: Place;
   moment?: 'before' | 'after';
   happens?: (customer: Customer) => Promise<unknown>;
-  /** Whether it can happen on this way. All ways if undefined. */
+  /** Whether the problem can occur with this payment. By default it can occur with every payment. */
   whom?: (way: Way) => boolean;
 }
 
-/** The requests of a payment. */
+/** Requests of a payment that can fail. */
 const requests = {
   'the details': { method: 'GET', path: '/orderdetails' },
   'the order': { method: 'POST', path: '/purchaseorders' },
@@ -46,7 +49,7 @@ const failures: Record<string, Omit<Fault, 'path'>> = {
   'fails after it was handled': { status: 504, body: {}, drop: 'answer' },
 };
 
-/** Runs a command of the browser, and ignores its failure: it may be rejected while a page is loading. */
+/** Runs a command of the browser. A failure is ignored, because the command may be rejected while a page is loading. */
 const inBrowser =
   (move: (page: Page) => Promise<unknown>) =>
   ({ page }: Customer) =>
@@ -132,15 +135,15 @@ export const mishaps: Readonly<Record<string, Mishap>> = {
   ),
 };
 
-/** Whether the mishap can happen on a walk. `met` contains the places and requests of that walk. */
+/** Whether the problem can occur on a walk. `met` contains the pages and requests of that walk. */
 export function canStrike({ at, fault }: Mishap, met: readonly string[]): boolean {
   if (at) return met.includes(at);
   return !fault || met.some((one) => one.startsWith(fault.method ?? '') && one.includes(fault.path));
 }
 
 /**
- * Taps the place of an element until all requests are answered, and once more after that. Like a finger, the taps hit
- * any element that is there by then, such as an overlay or the next page.
+ * Taps where an element is until all requests are answered, and once more after that. Like a finger, the taps hit any
+ * element that is there by then, such as an overlay or the next page.
  */
 async function tapOn(customer: Customer, target: Locator): Promise<void> {
   const box = await target.boundingBox({ timeout: 500 }).catch(() => null);
@@ -151,13 +154,13 @@ async function tapOn(customer: Customer, target: Locator): Promise<void> {
     await tap();
     await pause(100);
   }
-  // The next page is opening.
+  // Wait until the next page is opening.
   await pause(400);
   await tap();
 }
 
 /**
- * Does something in a second tab, while the customer's own is hidden. A headless browser doesn't hide tabs by itself.
+ * Runs `work` in a second tab, while the customer's own tab is hidden. A headless browser doesn't hide tabs by itself.
  */
 async function inAnotherTab({ context }: Customer, work: (other: Page) => Promise<unknown>): Promise<void> {
   const theirs = context.pages();
@@ -183,7 +186,7 @@ function openOther(customer: Customer): Promise<void> {
   return inAnotherTab(customer, (page) => openAccount(page, 'Hogar Triple'));
 }
 
-/** Signs another customer in, in a second tab. */
+/** Signs another customer in, using a second tab. */
 async function letOtherIn(customer: Customer): Promise<void> {
   const other = customer.way.errand.user === 'diego' ? 'ana' : 'diego';
   await inAnotherTab(customer, (page) => changeSession(page, other));
@@ -211,7 +214,7 @@ async function buyElsewhere(customer: Customer): Promise<void> {
   if (other) await inAnotherTab(customer, (page) => new Customer(context, page, sandbox, other, {}).getIt());
 }
 
-/** Finds a way to buy something else, with another payment method. */
+/** Finds a purchase of another kind by the same customer, with another payment method. */
 const somethingElse = ({ country, errand, kind, method }: Way): Way | undefined =>
   ways.find(
     (other) =>

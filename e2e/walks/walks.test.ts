@@ -9,7 +9,10 @@ import { type Mishap, canStrike, mishaps, none } from './mishaps';
 import { type Way, ways } from './ways';
 
 const isWhole = process.env['WALKS'] === 'all';
-/** Combines each mishap with this form of the answers, in additional walks named `way: form, mishap`. */
+/**
+ * Name of a form of the answers. Each problem is then also tried with this form, in additional walks named `way: form,
+ * mishap`.
+ */
 const pairedForm = process.env['FORM'] as AnswerFormName | undefined;
 if (pairedForm && !(pairedForm in answerForms))
   throw new Error(`The forms are: ${Object.keys(answerForms).join(', ')}`);
@@ -23,7 +26,7 @@ function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): vo
     return;
   walked.add(name);
   test(name, async ({ page, context, sandbox }, info) => {
-    // The first walk of each way records its places and requests, which decide whether a mishap can happen on it.
+    // The first walk of each way records its pages and requests, which decide whether a problem can occur on it.
     const learned = join(info.project.outputDir, '.met', `${way.name}.json`);
     const never = 'It never comes to that';
     if (existsSync(learned)) test.skip(!canStrike(mishap, JSON.parse(readFileSync(learned, 'utf8'))), never);

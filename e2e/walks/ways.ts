@@ -6,7 +6,7 @@ import type { PurchaseKind } from '../../sandbox/world/purchase-types';
 import { World } from '../../sandbox/world/world';
 import { type Errand, errands, methodsIn } from './errands';
 
-/** A payment method for a certain purchase in a certain country. */
+/** Payment method for a certain purchase in a certain country. */
 export interface Way {
   name: string;
   country: CountryCode;
@@ -15,15 +15,18 @@ export interface Way {
   kind: PurchaseKind;
   /** Name of the payment method on the page where it is chosen. */
   label: string;
-  /** Whether this is the first country with this method for this purchase. Only here the walks include all mishaps. */
+  /**
+   * Whether this is the first country with this method for this purchase. Only in this country do the walks include all
+   * problems.
+   */
   isFirstOfItsKind: boolean;
 }
 
 const known = new Set<string>();
 
 /**
- * All ways to pay, taken from the methods that the sandbox offers for each errand. New methods are
- * included by themselves.
+ * All ways to pay, taken from the methods that the sandbox offers for each errand. New methods are included
+ * automatically.
  */
 export const ways: readonly Way[] = (Object.keys(countryRules) as CountryCode[]).flatMap((country) => {
   const world = new World(country, '');
