@@ -10,7 +10,7 @@ import { inOneKind } from '../src/app/core/api/one-kind';
  * prevents calculations with it. When you add a boolean field, add its name to `one-kind.ts`.
  */
 
-/** Values that back ends may send for each declared kind. */
+/** Values that back ends may send for a field, by its declared type. */
 const written: Partial<Record<string, unknown[]>> = {
   string: ['7', 7, '1', 1],
   number: [7, '7'],
@@ -54,7 +54,7 @@ function kindOf(type: ts.Type): string {
   return type.flags & ts.TypeFlags.Null ? 'null' : 'object';
 }
 
-/** Fields whose declared type lacks a value that they can receive. */
+/** Found faults: fields whose declared type lacks a value that they can receive. */
 const faults = new Set<string>();
 const seen = new Set<string>();
 const isNew = (...what: unknown[]) => !seen.has(what.join()) && Boolean(seen.add(what.join()));

@@ -1,14 +1,17 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** Browser without a window, which runs the flows in a fifth less time than the others. */
+/** Browser without a window. The e2e tests take a fifth less time in it than in others. */
 export const headlessShell = 'chromium-headless-shell';
 
-/** Complete browsers. They have features that the headless shell lacks, such as the back/forward cache. */
+/**
+ * Complete browsers, in which some e2e tests must run: the headless shell lacks features such as the back/forward
+ * cache.
+ */
 export const wholeBrowsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 
 /**
- * Finds the browser that runs the flows: `CHROMIUM_PATH` (needed for `--headed`, which requires a window), or else the
+ * Finds the browser for the e2e tests: `CHROMIUM_PATH` (needed for `--headed`, which requires a window), or else the
  * first of `names` on the PATH.
  */
 export function findChromium(names = [headlessShell, ...wholeBrowsers]): string | undefined {

@@ -9,7 +9,7 @@ const files = execFileSync('git', git, { cwd: root, encoding: 'utf8' }).split('\
 
 const isCode = (file: string) => /\.[jt]s$/.test(file) && !/^public\/|\.test\.ts$/.test(file);
 const comments = /\/\*[^]*?\*\/|(?<=^|\s)\/\/.*/g;
-/** All words of the code. A name that the compiler accepts is declared somewhere. */
+/** All words of the code. If one of them occurs in the documentation as a name, that name is declared somewhere. */
 const known = new Set(
   files.filter(isCode).flatMap(
     (file) =>
@@ -19,16 +19,16 @@ const known = new Set(
   ),
 );
 
-/** Names of Android, iOS and HTTP. */
+/** Names that belong to Android, iOS or HTTP, not to the project. */
 const foreign = /^(NS[A-Z]|ETag$|immutable$|requestLegacyExternalStorage$)/;
 /** Files that the build writes or a deployment adds. */
 const built = /^dist\/|\.js(on)?$/;
 
-/** Paths may begin at any folder of the project. */
+/** Whether the path names a file or folder of the project. It may begin at any folder. */
 const isFile = (path: string): boolean =>
   files.some((file) => `/${file}`.endsWith(`/${path}`) || (path.endsWith('/') && `/${file}`.includes(`/${path}`)));
 
-/** Returns the code words of a page that name a missing file or an unknown declaration. */
+/** Returns the names in a page of documentation that belong to no file and no declaration. */
 function unknownNames(page: string): string[] {
   const text = page.replace(/^```.*?^```/gms, '');
   const words = Array.from(text.matchAll(/`([^`\n]+)`/g), ([, word = '']) => word);

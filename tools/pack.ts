@@ -112,8 +112,8 @@ const { output } = await bundle.write({
   manualChunks: fileOf,
 });
 
-// The hash in the name ties the script to this version of the page: the script of another version may pass other data
-// to the app.
+// The hash in the name ties this script to its version of the page, because the script of another version may pass
+// other data to the app.
 const beforeApp = read('start-page.js').replaceAll(/^ *\/\/.*\n/gm, '');
 const startPage = `start-page-${createHash('sha256').update(beforeApp).digest('hex').slice(0, 8)}.js`;
 writeFileSync(join(folder, startPage), beforeApp);

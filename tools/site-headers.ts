@@ -1,6 +1,9 @@
 import type { Settings } from '../src/app/core/settings';
 
-/** Settings that name external scripts, or their origins. The app adds these scripts to its own page. */
+/**
+ * Settings that contain the addresses of external scripts, or their origins. The app adds these scripts to its own
+ * page.
+ */
 const scriptSettings = [
   'webComponentScriptOrigins',
   'allowedScriptOrigins',
@@ -15,12 +18,12 @@ const scriptSettings = [
  */
 export function siteHeaders(settings: Partial<Settings>): Record<string, string> {
   const named = scriptSettings.flatMap((name) => settings[name] ?? []);
-  // The analytics library loads the integrations that a deployment has enabled from this origin.
+  // Origin from which the analytics library loads the integrations that a deployment has enabled.
   if (settings.segmentWriteKey) named.push('https://cdn.segment.com');
   // Addresses that begin with "/" belong to the site itself.
   const origins = named.filter((address) => URL.canParse(address)).map((address) => new URL(address).origin);
   const scripts = ["'self'", ...new Set(origins)];
-  // The kit that scans faces and documents uses WebAssembly.
+  // The FaceTec SDK, which scans faces and documents, uses WebAssembly.
   if (settings.faceTecScriptUrl) scripts.push("'wasm-unsafe-eval'");
   return {
     'Content-Security-Policy': [

@@ -10,7 +10,10 @@ for (const step of ['texts', 'types', 'lint', 'unit', 'build']) runQuietly(step)
 console.log('== e2e');
 run('npm', 'run', '--silent', 'e2e');
 
-/** Runs a script of package.json. If it passes, only its duration, totals and warnings are printed; else everything. */
+/**
+ * Runs a script of package.json. If it passes, this prints only its duration, totals and warnings; otherwise its whole
+ * output.
+ */
 function runQuietly(script) {
   console.log(`== ${script}`);
   const start = Date.now();
@@ -31,7 +34,7 @@ function runQuietly(script) {
 }
 
 /**
- * Installs missing browsers where possible. Most flows run in the faster headless shell if the system has it; a
+ * Installs missing browsers where possible. Most e2e tests run in the faster headless shell if the system has it; a
  * complete Chromium can run all of them.
  */
 function installBrowsers() {

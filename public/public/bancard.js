@@ -7,7 +7,7 @@ const libraries = [
 ];
 const query = new URLSearchParams(location.search);
 
-/** Older phones have no `URL.canParse`. */
+/** Parses an address. Browsers of older phones lack `URL.canParse`. */
 function parsed(address) {
   try {
     return new URL(address);
@@ -16,7 +16,7 @@ function parsed(address) {
   }
 }
 
-// The address comes from outside: only the libraries that the app carries may run here.
+// The address of the script comes from outside: only the libraries that the app contains may run here.
 const action = query.get('action') ?? '';
 const allowed = libraries.map((name) => `${location.origin}/assets/bancard/${name}.js`);
 if (allowed.includes(parsed(action)?.href)) {
@@ -30,10 +30,10 @@ function drawForm() {
   const { Bancard } = window;
   const form = query.get('bancardPayType') === 'bancard' ? Bancard?.Cards : Bancard?.Checkout;
   if (form) form.createForm('bancardIframeId', query.get('banCardProcessId') || '123', '');
-  // On a slow network the library is still on its way.
+  // On a slow network the library may not have loaded yet.
   else setTimeout(drawForm, 500);
 }
-// Nothing tells when the library is ready.
+// The library doesn't report when it is ready.
 setTimeout(drawForm, 2000);
 
 const opener = query.get('hostname') ?? '';

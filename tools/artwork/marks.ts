@@ -2,7 +2,7 @@
 export const ink = {
   brand: '#1b2f5b',
   accent: '#0e6fa3',
-  /** Visible both on white and on the brand's blue. */
+  /** Colour that is visible both on white and on the brand's blue. */
   both: '#2b93cf',
   light: '#7cc8f2',
   white: '#ffffff',
@@ -55,10 +55,10 @@ export function word(text: string, x: number, y: number, scale: number, colour: 
   return `<g transform="translate(${x} ${y}) scale(${scale})" fill="none" stroke="${colour}" stroke-width="${weight}" stroke-linecap="round" stroke-linejoin="round">${glyphs.join('')}</g>`;
 }
 
-/** Norvo's sign: an N that ends in a signal. */
+/** Draws Norvo's sign: an N that ends in a signal. */
 export const norvoSign = (x: number, y: number, scale: number, colour: string, dot: string): string =>
   `<g transform="translate(${x} ${y}) scale(${scale})"><path d="M5 20V6l14 13v-7.5" fill="none" stroke="${colour}" stroke-width="3.6" stroke-linecap="round" stroke-linejoin="round"/><circle cx="19" cy="5.3" r="2.7" fill="${dot}"/></g>`;
 
-/** Kelda's sign: a drop above the spring it rises from. */
+/** Draws Kelda's sign: a drop above the spring it rises from. */
 export const keldaSign = (x: number, y: number, scale: number, colour: string, drop: string): string =>
   `<g transform="translate(${x} ${y}) scale(${scale})"><path d="M12 1.5c3.3 4 5 6.6 5 9a5 5 0 0 1-10 0c0-2.4 1.7-5 5-9z" fill="${drop}"/><path d="M2.5 14.5c1.8 4.2 5.3 6.7 9.5 6.7s7.7-2.5 9.5-6.7" fill="none" stroke="${colour}" stroke-width="3" stroke-linecap="round"/></g>`;

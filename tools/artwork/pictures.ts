@@ -13,7 +13,7 @@ const line = (glyph: Glyph, colour: string = ink.brand, size = 24, weight = 1.75
   body: stroked(glyph, colour, weight),
 });
 
-/** A line drawing that fills a frame of the given size. */
+/** Draws a line drawing that fills a frame of the given size. */
 const framed = (glyph: Glyph, width: number, height: number, viewBox: string): Picture => ({
   width,
   height,
@@ -21,7 +21,7 @@ const framed = (glyph: Glyph, width: number, height: number, viewBox: string): P
   body: stroked(glyph, ink.brand, 1.5),
 });
 
-/** Picture for outgoing calls and messages: an arrow beside a smaller drawing. */
+/** Draws the picture for outgoing calls or messages: an arrow beside a smaller drawing. */
 const outgoing = (glyph: Glyph): Picture => marked(glyph, 'arrowOut');
 
 const marked = (glyph: Glyph, sign: Glyph): Picture => ({
@@ -30,7 +30,7 @@ const marked = (glyph: Glyph, sign: Glyph): Picture => ({
   body: `<g transform="translate(0 5) scale(.78)">${stroked(glyph, ink.brand, 2)}</g>${stroked(sign, ink.accent, 1.75)}`,
 });
 
-/** Line drawing on a tinted disc, for pictures at the top of a page or at the start of a row. */
+/** Draws a line drawing on a tinted disc, for pictures at the top of a page or at the start of a row. */
 const badge = (glyph: Glyph, size: number): Picture => ({
   width: size,
   height: size,
@@ -38,7 +38,7 @@ const badge = (glyph: Glyph, size: number): Picture => ({
   body: `<circle cx="20" cy="20" r="20" fill="${ink.tint}"/><g transform="translate(8 8)">${stroked(glyph, ink.brand, 1.5)}</g>`,
 });
 
-/** Filled disc with a white sign, for the outcome of an action. */
+/** Draws a filled disc with a white sign, for the outcome of an action. */
 const seal = (path: string, colour: string, size = 56): Picture => ({
   width: size,
   height: size,
@@ -195,7 +195,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/failure.svg': seal(cross, ink.error),
   'assets/imgs/warning.svg': seal(mark, ink.warning),
 
-  // Shell, menu and sign-in.
+  // Pictures of the page frame, the menu and the sign-in.
   'assets/imgs/web-back.png': line('arrowLeft'),
   'assets/imgs/back.svg': line('arrowLeft'),
   'assets/imgs/chevron-down-outline.svg': line('chevronDown'),
@@ -221,7 +221,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/verification-question.png': badge('help', 48),
   'assets/imgs/verification-lock.png': badge('lock', 96),
 
-  // Accounts.
+  // Pictures of the accounts.
   'assets/imgs/home/default-account@3x.png': badge('person', 40),
   'assets/imgs/home/mobile-individual@3x.png': badge('phone', 40),
   'assets/imgs/home/mobile-business@3x.png': badge('buildingAndPhone', 40),
@@ -233,7 +233,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/mobile-account@2x.png': badge('phone', 48),
   'assets/imgs/refresh-blue-mode@2x.png': line('cycle'),
 
-  // Consumption.
+  // Pictures of the consumption.
   'assets/imgs/phone.png': line('call'),
   'assets/imgs/message.png': framed('message', 28, 21, '2 3.7 20 17.7'),
   'assets/imgs/message-no-data.png': framed('message', 24, 19, '2 3.7 20 17.7'),
@@ -256,7 +256,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/load.svg': line('refresh', ink.muted),
   'assets/imgs/watch-icon.png': line('clock', ink.muted),
 
-  // Offers, top-ups and payments.
+  // Pictures of offers, top-ups and payments.
   ...named(
     tabs,
     (name) => `assets/tab-view/${name}.png`,
@@ -299,7 +299,7 @@ export const pictures: Record<string, Picture> = {
   'assets/bancard/creditCard.png': methods['creditCard'],
   'assets/bancard/bancard.png': methods['bancard'],
 
-  // Stand-alone pages.
+  // Pictures of the page that leads to the app stores (see public/update.js).
   'imgs/appstore-badge.svg': storeBadge('Descárgala en', 'App Store'),
   'imgs/playstore-badge.png': storeBadge('Descárgala en', 'Google Play'),
 };

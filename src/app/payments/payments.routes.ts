@@ -27,14 +27,14 @@ type Page = () => Promise<Type<unknown>>;
 const summary: Page = () => import('./summary/payment-summary.component').then((m) => m.PaymentSummaryComponent);
 
 /**
- * Loads a page that pays together with the summary, so that the summary opens even if the connection is lost meanwhile.
+ * Loads a page on which the user pays, and with it the summary: the summary then opens even if the connection is lost.
  */
 const withSummary =
   (page: Page): Page =>
   () =>
     Promise.all([page(), summary()]).then(([component]) => component);
 
-/** The page of each step. All flows with this step share it. */
+/** The page for each step. All flows with this step share it. */
 const pages: Record<Exclude<PaymentStep, 'heLogin'>, Page> = {
   loans: () => import('./loans/loan-package.component').then((m) => m.LoanPackageComponent),
   choice: withSummary(() =>
@@ -71,8 +71,8 @@ const handOvers: { [Step in keyof typeof pages]: StepHandOver<Step, { payment?: 
 };
 
 /**
- * Whether a payment was sent. Its steps can't be opened again then: the page where it began shows whether it was paid.
- * The check stays open while it pays.
+ * Whether the payment was already sent. In that case its steps can't be opened again: the page where the payment began
+ * shows whether it was paid. The check stays open while it pays.
  */
 function wasSent({ payment }: { payment?: object }): boolean {
   const once = inject(PayOnceService);
@@ -86,7 +86,7 @@ const firstPages: Partial<Record<SteppedFlow, Page>> = {
   saldoTransfer: () => import('./transfer/transfer-balance.component').then((m) => m.TransferBalanceComponent),
 };
 
-/** Pages on which customers store cards and accounts for later payments. */
+/** Routes of the pages on which customers store cards and accounts for later payments. */
 export const StoredMethodsRoutes: Routes = [
   {
     path: RouteNames.addCard,

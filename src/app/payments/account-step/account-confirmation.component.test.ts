@@ -43,7 +43,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** Stands in for the checkout, which sends each payment only once. */
+/** Creates a simple checkout that sends each payment only once, like the real one. */
 function checkout() {
   const once = inject(PayOnceService);
   return { pay: ({ payment }: { payment: object }, work: () => Promise<unknown>) => once.payOnce(payment, work) };

@@ -25,9 +25,9 @@ import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
 
 /**
- * Shown while the user accepts a payment, or a new account for later bills, outside the app. For Nequi, the button or
- * the end of the countdown confirms what was accepted in its app. For Wompi, which only adds accounts here, the button
- * returns to the list of accounts. `TransactionProgressComponent` contains it.
+ * Content of the progress page while the user accepts a payment, or a new account for later bills, outside the app. For
+ * Nequi, the button or the end of the countdown confirms what was accepted in its app. For Wompi, which only adds
+ * accounts here, the button returns to the list of accounts.
  */
 @Component({
   selector: 'kelda-account-confirmation',
@@ -72,7 +72,7 @@ export class AccountConfirmationComponent implements OnInit {
   protected readonly label = computed(() => {
     const { redirect, submit } = this.actions();
     if (this.opensApp()) return redirect?.label || 'CONTINUAR';
-    // The button of Wompi has a single function, so that either action can name it.
+    // With Wompi the button has only one function, so either action can contain its label.
     return labelOf(this.isNequi() ? { submit } : { submit, redirect }, ['submit', 'redirect'], 'CONFIRMAR');
   });
   protected readonly isOff = computed(() => this.isConfirmed() || this.once.isPaying());
@@ -119,7 +119,10 @@ export class AccountConfirmationComponent implements OnInit {
     await this.navigator.backTo(this.routes.getStartRoute());
   }
 
-  /** Opens the processor's page. On the web it replaces the app, so the actions are stored for the way back. */
+  /**
+   * Opens the page of the card processor. On the web it replaces the app, so the actions are stored for the user's
+   * return.
+   */
   private openProcessor(): void {
     const { method, actions, redirectUrl } = this.given() as SubscriptionConfirmation;
     // An absent address means that the user has already returned from the page.
@@ -137,7 +140,10 @@ export class AccountConfirmationComponent implements OnInit {
     if (!isOpen || (submit?.show && !Number(redirect?.timerDuration))) this.opensApp.set(false);
   }
 
-  /** Shows the minutes that are left, and confirms at the end. Leaving the page stops the countdown. */
+  /**
+   * Shows how many minutes are left to accept the payment, and confirms at the end. Leaving the page stops the
+   * countdown.
+   */
   private countDown(minutes: number): void {
     const leaving = this.router.events.pipe(filter((event) => event instanceof NavigationStart));
     this.countdown = secondsLeft(minutes * 60)
@@ -151,7 +157,7 @@ export class AccountConfirmationComponent implements OnInit {
       });
   }
 
-  /** Confirms once: when the button is pressed or when the countdown ends, whichever comes first. */
+  /** Confirms what the user has accepted. This happens once: when the button is pressed or when the countdown ends. */
   private async confirm(): Promise<void> {
     this.countdown?.unsubscribe();
     if (this.isOff()) return;

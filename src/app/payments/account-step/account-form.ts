@@ -33,11 +33,11 @@ interface AccountField {
 
 export interface AccountForm {
   group: FormGroup<Record<FieldName, FormControl<string>>>;
-  /** Only the fields that the back end wants to be shown. */
+  /** Visible fields. The back end decides which ones these are. */
   fields: AccountField[];
 }
 
-/** Form for a new account. Undefined if the back end asks for none with this method. */
+/** Creates the form for a new account. Returns undefined if the back end asks for none with this method. */
 export function accountFormOf({ config }: AsyncOrderAnswer, { method, payment }: AccountStep): AccountForm | undefined {
   const { asyncForm, newSubscription } = config?.forms ?? {};
   const { hasAccountForm, keepsAccounts } = factsOfMethod(method);

@@ -9,7 +9,7 @@ import type { BackendAction } from '@core/records/backend';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { OrderReportsService } from '../order/order-reports.service';
 
-/** Analytics events of the pages on which an account is chosen, entered or confirmed. */
+/** Sends the analytics events of the pages on which an account is chosen, entered or confirmed. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class AccountStepReportsService {

@@ -24,7 +24,10 @@ import { accountsOf, nameOf } from '../subscriptions/subscriptions';
 import type { TypedAccount } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 
-/** Stands for a message that the list of subscriptions chooses itself, once it has loaded. */
+/**
+ * Passed to the list of subscriptions instead of a message: the list then chooses the message itself, once it has
+ * loaded.
+ */
 const ONLY_THE_LIST = 'asyncWompi';
 
 /**
@@ -82,7 +85,7 @@ export class AccountSubscriptionService {
       void this.finish(answer.config?.message || undefined);
     } catch (failure) {
       this.reports.track('Payment Subscription Failed');
-      // The account may have been added even if the answer was lost: the list of accounts tells.
+      // The account may have been added even if the answer was lost, so look for it in the list.
       const isAdded = isUndone(failure) ? false : await this.isListed(numberSubscription);
       void (isAdded === false ? this.fail(failure) : this.finish(isAdded && 'Tu cuenta ha sido agregada.'));
     }

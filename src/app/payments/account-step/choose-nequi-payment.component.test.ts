@@ -56,7 +56,7 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
     option: { paymentMethodName: method },
   };
   const received = (kind: unknown) => (kind === accountStepHandOver ? given : undefined);
-  // The real checkout also shows the overlay and the summary.
+  // Replaces the real checkout, which also shows the overlay and the summary.
   const pay = (_: unknown, work: () => unknown) => work();
   TestBed.overrideComponent(ChooseNequiPaymentComponent, {
     set: {
@@ -205,7 +205,7 @@ test('orders again when the user returns with a full session, and shows the stor
   fixture.componentInstance.ionViewWillEnter();
   await settled();
   expect(page.querySelector('#useSavedCard')).toBeNull();
-  // The new order is made from the original payment, without the fee of the first order.
+  // The new order is made from the original payment, which doesn't include the fee of the first order.
   expect(create).toHaveBeenCalledWith(payment);
   await submit();
   expect(confirm.mock.lastCall?.[0]).toMatchObject({

@@ -87,7 +87,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly icon = `/assets/bill-pay-icons/${this.given.method}.png`;
   /** The back end's answer to the latest order, or to the request for a new subscription. */
   private readonly answer = signal<AsyncOrderAnswer>(this.given.nequiForm);
-  /** The payment of the latest order. */
+  /** The payment that belongs to the latest order. */
   protected readonly payment = signal(this.given.payment);
   protected readonly config = computed(() => this.answer().config ?? {});
   protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
@@ -184,7 +184,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     } catch (failure) {
       const reason = failure instanceof Unpaid ? failure.reason : failure;
       if (reason) this.alert().show('error', this.translate.instant(failureText(reason)));
-      // A fault of the app, not of the back end: the error handler reloads the app if a part of it is missing.
+      // The fault is in the app, not in the back end: the error handler reloads the app if a part of it is missing.
       if (isFault(reason)) throw reason;
     } finally {
       this.isGoingOn = false;

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { ModalController } from '@ionic/angular/modal-controller';
 import type { EnrollmentQuestion } from '@core/records/orders';
 
-/** Question about automatic payment. It closes with true or false, or without an answer when Escape is pressed. */
+/** Dialog that offers automatic payment. It closes with true or false, or without an answer when Escape is pressed. */
 @Component({
   selector: 'kelda-auto-payment-question',
   imports: [IonButton],
@@ -35,7 +35,7 @@ import type { EnrollmentQuestion } from '@core/records/orders';
       margin-inline: var(--space-1);
     }
   `,
-  // Ionic handles Escape only together with taps beside the question, which must not close it.
+  // Ionic can only enable Escape together with taps beside the dialog, which must not close it.
   host: { '(document:keydown.escape)': 'close()' },
 })
 export class AutoPaymentQuestionComponent {
@@ -44,7 +44,7 @@ export class AutoPaymentQuestionComponent {
   readonly question = input.required<EnrollmentQuestion>();
 
   protected close(answer?: boolean): void {
-    // Closing fails if the question is already being closed.
+    // Closing fails if the dialog is already being closed.
     this.modals.dismiss(answer).catch(() => undefined);
   }
 }

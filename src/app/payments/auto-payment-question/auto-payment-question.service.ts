@@ -10,7 +10,10 @@ export class AutoPaymentQuestionService {
   private readonly modals = inject(ModalsService);
   private readonly tracking = inject(TrackingService);
 
-  /** Returns undefined if the user gives no answer. The question closes when the user leaves `page`. */
+  /**
+   * Opens the question and returns the answer, or undefined if the user gives none. The question closes when the user
+   * leaves `page`.
+   */
   async ask(question: EnrollmentQuestion, page?: AbortSignal): Promise<boolean | undefined> {
     const asked = {
       component: import('./auto-payment-question.component').then((m) => m.AutoPaymentQuestionComponent),

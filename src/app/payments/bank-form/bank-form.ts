@@ -10,7 +10,7 @@ type Fields = BankForms['asyncForm'];
 interface FieldRow {
   /** Name of the field in the request. */
   payload: string;
-  /** The user chooses the value from a list. */
+  /** Whether the user chooses the value from a list. */
   isChoice?: true;
   type?: 'email' | 'tel';
   autocomplete?: string;
@@ -67,7 +67,9 @@ export function shownFields(fields: Fields, form: BankForm) {
   });
 }
 
-/** Data of the payer for the request. Values that the form came with are sent back, even those of hidden fields. */
+/**
+ * Returns the payer's data for the request. Values that the form came with are sent back, even those of hidden fields.
+ */
 export function payerOf(form: BankForm, fields: Fields): Record<string, string | undefined> {
   const typed = form.getRawValue();
   const data = names.map((name) => {
@@ -77,12 +79,12 @@ export function payerOf(form: BankForm, fields: Fields): Record<string, string |
   return Object.fromEntries(data);
 }
 
-/** The option that the back end has preselected. */
+/** Returns the option that the back end has preselected. */
 function chosenOf(name: BankFormField, field: CardFormField) {
   return choicesOf(name, field).find(({ value }) => value && value === field.value);
 }
 
-/** Options of a field. The first entry of the list of banks is left out, because it is only a prompt. */
+/** Returns the options of a field. The first entry of the list of banks is left out, because it is only a prompt. */
 const choicesOf = (name: BankFormField, field: CardFormField) =>
   listOf(field.options).slice(name === 'bankList' ? 1 : 0);
 

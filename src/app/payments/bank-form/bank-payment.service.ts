@@ -9,7 +9,7 @@ import { OrderReportsService } from '../order/order-reports.service';
 import { outsidePageOf } from '../order/outside-page';
 import type { FollowingPage } from '../order/summary.service';
 
-/** Data of the payer, by the bank's names for them. */
+/** Data of the payer, by the names that the bank's requests use. */
 export type Payer = Record<string, string | undefined>;
 
 /** Pays orders at a bank or wallet: on its page, or with the code that it sends. */
@@ -20,7 +20,7 @@ export class BankPaymentService {
   private readonly reports = inject(OrderReportsService);
   private readonly tracking = inject(TrackingService);
 
-  /** Sends the data of the payer. After that, the bank's page opens, or DaviPlata sends a code. */
+  /** Sends the payer's data. After that, the bank's page opens, or DaviPlata sends a code. */
   async introduce(step: BankStep, payer: Payer): Promise<FollowingPage | undefined> {
     const { payment, option, order } = step;
     this.report(step, payer['bankCode']);
@@ -33,7 +33,7 @@ export class BankPaymentService {
     return answer && progressOf(step, { redirectUrl: outsidePageOf(answer, option.paymentMethodName) });
   }
 
-  /** Requests another code. This takes a new order, whose amount may differ. */
+  /** Requests another code for the payment. This takes a new order, whose amount may differ. */
   async renew(step: BankStep, payer: Payer): Promise<BankStep | undefined> {
     const ordered = await this.orders.create(step.asked, step.option);
     if (!ordered) return undefined;
@@ -42,8 +42,8 @@ export class BankPaymentService {
   }
 
   /**
-   * Pays with the code. This is the work for `CheckoutService.pay`. After a refusal it throws `Unpaid`, and the user
-   * can type the code again. After any other answer, or none, the progress page asks for the outcome of the order.
+   * Pays the order with the code. Call this within `CheckoutService.pay`. After a refusal it throws `Unpaid`, and the
+   * user can type the code again. After any other answer, or none, the progress page asks for the outcome of the order.
    */
   async pay(step: BankStep, code: string): Promise<FollowingPage | undefined> {
     const { payment, option, order } = step;

@@ -31,7 +31,7 @@ import { bankFormOf, messageOf, payerOf, shownFields } from './bank-form';
 import { BankPaymentService } from './bank-payment.service';
 
 /**
- * Step with the form for the payer's data, which a bank or wallet asks for before the payment. For DaviPlata, this step
+ * Step with the form for the payer's data, which a bank or wallet requires before the payment. For DaviPlata, this step
  * also asks for the code that pays.
  */
 @Component({
@@ -161,7 +161,9 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
   }
 }
 
-/** Question for the code. The code is always required, whatever the order says, because only the code pays. */
+/**
+ * Returns the question for the code. The code is always required, whatever the order says, because only the code pays.
+ */
 function codeOf({ order: { config } }: BankStep) {
   const { otpForm } = config?.forms ?? {};
   const validations = { ...otpForm?.validations, required: true };

@@ -140,7 +140,7 @@ async function type(id: string, text: string) {
   await settled();
 }
 
-/** Data that the check received, with one entry for each time it was opened. */
+/** Returns the data that the check received, with one entry for each time it was opened. */
 const handed = () => forward.mock.calls.map(([, parcel]) => parcel.kind === verificationHandOver && parcel.value);
 
 test('hands on the security code of a card that requires it, and clears it when the page is left', async () => {

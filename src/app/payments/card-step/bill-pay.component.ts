@@ -104,7 +104,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly isEnrollment = this.flow === 'autopayment';
   protected readonly title = this.isEnrollment ? 'BILLPAY.AUTOPAY_CARDS_TITLE' : 'BILLPAY.PAY_CARDS_TITLE';
   protected readonly usesProcessor = factsOfMethod(this.given.method).usesProcessor === true;
-  /** Fingerprint of the device for a renewal. Other payments load theirs while the method is chosen. */
+  /**
+   * Address through which the payment gateway recognises the device that pays a renewal. Other payments load theirs
+   * while the method is chosen.
+   */
   protected readonly fingerprint =
     this.flow === 'autoPacks' ? this.given.order.config.params?.fingerPrint?.link : undefined;
 
@@ -159,7 +162,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       const card = this.storedCard();
       if (card) untracked(() => this.reports.storedCardSelected(card));
     });
-    // Renewals begin with this step. Other payments ask for pending ones when their method is chosen.
+    // Renewals begin with this step. Other payments report the outcome of pending payments when their method is chosen.
     if (this.flow === 'autoPacks') void this.pendingOrders.tellNews();
   }
 
@@ -212,8 +215,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   /**
-   * Moves the focus to the number of the new card. Keyboard users stay in the list, because the arrow keys choose each
-   * card that they pass.
+   * Moves the focus to the number field of the new card. Keyboard users stay in the list, because the arrow keys choose
+   * each card that they pass.
    */
   private enterNewCard(): void {
     if (!document.activeElement?.matches('[type=radio]:focus-visible')) this.newCard()?.focusNumber();
@@ -236,8 +239,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   /**
-   * Shows the outcome of a registration and the new list of cards. The user may have gone on and still come back to
-   * them.
+   * Shows the outcome of a registration and the new list of cards. The page may be in the background: the user sees
+   * both when they return to it.
    */
   private async showCards({ isAdded, message }: Registration): Promise<void> {
     const ordered = this.ordered();
@@ -246,7 +249,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.alert().show(isAdded ? 'success' : 'error', message);
     try {
       const read = () => this.orders.refreshed(payment, order);
-      // `reading` ignores taps, so it must not be used while another page is open.
+      // `reading` blocks taps on the open page, so it must not be used while another page is open.
       const refreshed = await (this.isInView() ? this.reading.during(read) : read());
       // Keep the card that the user has chosen meanwhile, as long as it is still listed.
       const chosen = this.storedCard()?.tokenizedCardId?.value;
@@ -258,9 +261,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     }
   }
 
-  /**
-   * Opens the check. Before that, the new password is set and the user is asked about automatic payment, where needed.
-   */
+  /** Opens the check. If needed, it first sets the new password and asks the user about automatic payment. */
   private async goOn(card: ChosenCard, enrolls?: boolean): Promise<void> {
     const ordered = this.ordered();
     if (!ordered || this.isGoingOn) return;

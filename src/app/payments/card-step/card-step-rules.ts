@@ -7,10 +7,10 @@ import { isExpired } from '../new-card/card-expiry';
 import type { TypedCard } from '../new-card/new-card-form';
 import { type Actions, labelOf } from '../order/shown-actions';
 
-/** The chosen card. Undefined while a card is being registered in the processor's window. */
+/** Choice of the user in the list of cards. Undefined while a card is being registered in the processor's window. */
 export type CardChoice = StoredCard | 'addNewCard' | undefined;
 
-/** Text for the expiry date of a card. `before` precedes the date of a card that is still valid. */
+/** Returns the text for the expiry date of a card. `before` precedes the date of a card that is still valid. */
 export function expiryText(
   { expirationMonth, expirationYear }: Pick<StoredCard, 'expirationMonth' | 'expirationYear'>,
   before = 'Expira ',
@@ -22,13 +22,13 @@ export function expiryText(
   return { isOver, text: isOver ? 'Tarjeta vencida' : `${before}${month}/${year}` };
 }
 
-/** Masked number of a card, as customers see it. */
+/** Returns the masked number of a card, as customers see it. */
 export const cardNumberOf = ({ maskedCreditCardNumber }: Pick<StoredCard, 'maskedCreditCardNumber'>): string =>
   maskedCreditCardNumber?.formattedValue || maskedCreditCardNumber?.value || '';
 
 export const needsCode = (card: StoredCard): boolean => card.extraValidationRequired?.value === true;
 
-/** The stored card in the form that the check shows and the payment sends. */
+/** Returns the stored card in the form that the check shows and the payment sends. */
 export function chosenStoredCard(card: StoredCard, code: string): ChosenStoredCard {
   return {
     idcard: asItCame(card.tokenizedCardId)?.value ?? '',
@@ -41,26 +41,26 @@ export function chosenStoredCard(card: StoredCard, code: string): ChosenStoredCa
 }
 
 /**
- * The new card in the form that the check shows and the payment sends. `keeps`: the card is stored even if the user
- * didn't ask for it. `email` replaces the typed address.
+ * Returns the new card in the form that the check shows and the payment sends. With `keeps`, the card is stored even if
+ * the user didn't ask for it. `email` replaces the typed address.
  */
 export function chosenNewCard(typed: TypedCard, keeps: boolean, email = typed.email): ChosenNewCard {
   const { enrollMe: _, ...card } = typed;
   return { ...card, email, createPaymentToken: keeps || typed.createPaymentToken };
 }
 
-/** Label of the button that continues with a stored card. Undefined if the back end hides the button. */
+/** Returns the label of the button that continues with a stored card. Undefined if the back end hides the button. */
 export function continueLabel(actions: Actions): string | undefined {
   return labelOf(actions, ['confirm', 'submit', 'accept', 'initSubmit'])?.toUpperCase();
 }
 
-/** Label of the button below the form for a new card. Undefined if the back end hides the button. */
+/** Returns the label of the button below the form for a new card. Undefined if the back end hides the button. */
 export function newCardLabel(actions: Actions, isEnrollment: boolean): string | undefined {
   const names = ['summarySubmit', 'submit', 'accept', 'initSubmit'];
   return labelOf(actions, ['confirm', ...(isEnrollment ? ['initSubmit'] : []), ...names])?.toUpperCase();
 }
 
-/** The first visible action that cancels the payment. */
+/** Returns the first visible action that cancels the payment. */
 export function cancelAction(actions: Actions): BackendAction | null | undefined {
   return ['cancel', 'initCancel', 'summaryCancel'].map((name) => actions[name]).find((action) => action?.show);
 }

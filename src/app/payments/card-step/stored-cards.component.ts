@@ -16,7 +16,7 @@ import { type CardChoice, cardNumberOf, expiryText, needsCode } from './card-ste
 })
 export class StoredCardsComponent {
   readonly cards = input.required<readonly StoredCard[]>();
-  /** Adds an entry for a new card to the list. */
+  /** Whether the list ends with an entry for a new card. */
   readonly offersNewCard = input(false);
   readonly chosen = model<CardChoice>();
   readonly code = model('');

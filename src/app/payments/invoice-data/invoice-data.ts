@@ -19,7 +19,7 @@ export function invoiceRows(form: BillingDataForm | undefined): LabelValueRow[] 
 
 const hasText = (value: unknown) => String(value ?? '').trim() !== '';
 
-/** The labels of required fields that are still empty. */
+/** Returns the labels of required fields that are still empty. */
 export function missingInvoiceFields(form: BillingDataForm | undefined): string[] {
   return invoiceFields.flatMap((name) => {
     const field = form?.[name];
@@ -28,18 +28,18 @@ export function missingInvoiceFields(form: BillingDataForm | undefined): string[
   });
 }
 
-/** Data of the electronic invoice for the request that pays an order. */
+/** Returns the data of the electronic invoice for the request that pays an order. */
 export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentRequest['billingData'] {
   return form ? Object.fromEntries(invoiceFields.map((name) => [name, asItCame(form[name])?.value ?? ''])) : {};
 }
 
-/** Passed to the page on which the user changes the data of the electronic invoice. */
+/** Data for the page on which the user changes the data of the electronic invoice. */
 export const invoiceDataHandOver = new StepHandOver<
   'invoiceData',
   {
     payment: Payment | FollowedPayment;
     form: BillingDataForm;
-    /** Receives the changed data. Not called if the user cancels. */
+    /** Receives the changed data. It isn't called if the user cancels. */
     save: (form: BillingDataForm) => void;
   }
 >('invoiceData');

@@ -1,10 +1,10 @@
 import type { ValidatorFn } from '@angular/forms';
 
-/** A Guatemalan tax number: digits, a dash and a check character, or "CF" for a final consumer. */
+/** Accepts a Guatemalan tax number: digits, a dash and a check character, or "CF" for a final consumer. */
 export const nitValidator: ValidatorFn = ({ value }) => (isNit(String(value ?? '')) ? null : { nit: true });
 
 function isNit(text: string): boolean {
-  // Empty texts pass: a separate validator checks required fields.
+  // An empty text is valid: a separate validator checks required fields.
   if (!text.trim() || /^cf$/i.test(text)) return true;
   const [, digits, check] = /^(\d+)-(.*)$/s.exec(text) ?? [];
   if (!digits || Number(digits) === 0) return false;

@@ -15,7 +15,8 @@ import { BeforePayingService } from '../choice/before-paying.service';
 import { loanOf } from './loan';
 
 /**
- * Page with the loans that a line can take. It opens if the balance is too small, or if the customer asked for a loan.
+ * Page with the loans that a line can take. It opens if the balance is too small for a purchase, or if the customer
+ * asked for a loan.
  */
 @Component({
   selector: 'kelda-loan-package',
@@ -32,7 +33,7 @@ export class LoanPackageComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly given = pageData(loansHandOver)();
-  /** Head of the page. It shows neither product nor price, because both are chosen on this page. */
+  /** Heading of the page. It shows neither product nor price, because both are chosen on this page. */
   protected readonly receiver = {
     paymentFlowName: this.given.payment.paymentFlowName,
     thirdPartyNumber: this.given.payment.thirdPartyNumber,

@@ -46,7 +46,7 @@ export class AddTokenizeBodyComponent {
   /** Names of the card brands that are accepted. */
   readonly allowedCards = input.required<readonly string[]>();
   readonly terms = input<TermsLine | null>();
-  /** Label of the button that submits the form. Without a label, the button is hidden. */
+  /** Label of the button that submits the form. If it is missing, the button is hidden. */
   readonly submitLabel = input<string>();
   /** False while the projected content, such as the field for a new password, is incomplete. */
   readonly isComplete = input(true);
@@ -67,7 +67,7 @@ export class AddTokenizeBodyComponent {
     textFieldNames.flatMap((name) => {
       const row = rowOf(name);
       const field = this.asked()[row.entry];
-      // `typedAs` already limits the length of a field that has it.
+      // `typedAs` already limits the length of the fields that have it.
       const maxLength = row.typedAs ? undefined : lengthOf(field, 'maxLength');
       return field?.show ? [{ ...row, name, field, control: this.mainForm().controls[name], maxLength }] : [];
     }),

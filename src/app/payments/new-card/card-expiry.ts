@@ -20,7 +20,7 @@ export function formatExpiry(text: string, before = ''): string {
   return digits.slice(0, 2) + separator + (!isLongYear ? year.slice(0, 2) : year.length === 4 ? year.slice(2) : year);
 }
 
-/** Month and four-digit year of a typed date. Both are empty if nothing was typed. */
+/** Returns the month and the four-digit year of a typed date. Both are empty if nothing was typed. */
 export function expiryOf(text: string | null): { month: string; year: string } {
   const [month = '', year = ''] = (text ?? '').split('/').map((part) => part.trim());
   return { month, year: getExpiryYear(year) };

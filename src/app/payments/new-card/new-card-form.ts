@@ -9,7 +9,7 @@ import { digitsOf, upTo } from '@shared/forms/typed-digits';
 import { expiryOf, expiryValidator, formatExpiry } from './card-expiry';
 import { acceptedBrandValidator, cardNumberValidator, formatCardNumber, securityCodeValidator } from './card-number';
 
-/** Data of a card as the user typed it. Fields that the user left alone are absent. */
+/** Data of a card as the user typed it. Fields that the user didn't fill in are absent. */
 export interface TypedCard {
   numberCard: string;
   expirationMonth: string;
@@ -30,12 +30,12 @@ export interface TypedCard {
 }
 
 interface FieldRow {
-  /** The field's entry in the back end's form. */
+  /** Name of the field in the back end's form. */
   entry: keyof NewCardForm;
   id: string;
   autocomplete?: string;
   typedAs?: TextFormat;
-  /** Number of characters by which the formatted text is longer than the one that the back end counts. */
+  /** Number of extra characters in the formatted text, such as blanks, which the back end doesn't count. */
   maskLength?: number;
   checks?: readonly ValidatorFn[];
   hint?: string;
@@ -149,7 +149,7 @@ export function cardFormOf(config: NewCardForm, allowedCards: readonly string[])
     email: text('email'),
     phoneNumber: text('phoneNumber'),
     createPaymentToken: box(config.rememberCard, String(config.rememberCard?.defaultValue) === 'true'),
-    // The checkbox starts empty, because only the user may switch on automatic payment.
+    // The checkbox for automatic payment starts empty, because only the user may switch it on.
     setFlagForAutopayment: box(config.enrollMe),
   });
 }

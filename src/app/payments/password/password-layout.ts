@@ -3,21 +3,28 @@ import { passwordValidator } from '@core/format/validators';
 import type { SignUpForm } from '@core/records/cards';
 import { validatorsOf } from '@shared/forms/configured-field';
 
-/** Content of the form part that asks for a new password. Texts come from the back end or are translation keys. */
+/**
+ * Texts and options of the form part that asks for a new password. Texts come from the back end or are translation
+ * keys.
+ */
 export interface PasswordLayout {
   title?: string | null;
-  /** Labels of the two answers. If absent, the user can't choose whether the card or account is stored. */
+  /**
+   * Labels of the two answers to the question whether to store the card or account. Without them, the user can't
+   * choose.
+   */
   choice?: { yes: string; no: string };
-  /** Answer that is selected at first. True stores the card or account. */
+  /** Whether the card or account is stored, unless the user chooses otherwise. */
   keeps: boolean;
   information?: string | null;
-  /** Adds the phone number with which the user will sign in to the end of the information. */
+  /** Whether the information ends with the phone number with which the user will sign in. */
   namesNumber?: boolean;
   password?: { label: string; placeholder: string; isRequired: boolean; validators: ValidatorFn[] };
 }
 
 /**
- * Content for a new card. `isMandatory`: the card is stored in any case, because later payments will charge it again.
+ * Returns the texts and options for a new card. With `isMandatory`, the card is stored in any case, because later
+ * payments will charge it again.
  */
 export function cardLayout(isMandatory: boolean): PasswordLayout {
   return {

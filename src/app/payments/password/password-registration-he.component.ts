@@ -29,7 +29,7 @@ export class PasswordRegistrationHeComponent {
   private readonly kept = inject(StoredMethodsService);
   private readonly translate = inject(TranslateService);
 
-  /** Texts and rules from the back end. Without them, the app uses its own for cards. */
+  /** Texts and rules from the back end. If they are missing, the app uses its own for cards. */
   readonly signUpForm = input<SignUpForm | null>();
   /** True if the card is stored in any case, so that the user can't choose. */
   readonly isMandatory = input(false, { transform: booleanAttribute });

@@ -31,14 +31,14 @@ export class StoredMethodsService {
   private readonly sessionEnd = inject(SessionEndService);
   private readonly setPassword = inject(SetPasswordService);
 
-  /** Phone number with which the user signs in once they have a password. */
+  /** Returns the phone number with which the user signs in once they have a password. */
   ownNumber(): string {
     return this.country.getClippedAccountNum(userPhone.get() ?? this.accounts.getCurrentAccountNumber());
   }
 
   /**
-   * Sets the user's first password. Returns true if the session has a password now, so that the payment can go on.
-   * Rejects after a refusal.
+   * Sets the user's first password. Returns true if the session has a password afterwards, so that the payment can
+   * continue. Rejects after a refusal.
    */
   async givePassword(userPassword: string, userFullName: string): Promise<boolean> {
     const deviceId = this.device.getDeviceId();

@@ -18,7 +18,7 @@ export class QrImageService {
   private readonly files = inject(FilesService);
   private readonly sharing = inject(LinkSharing);
 
-  /** Rejects with `PermissionRefused` when the app may not write to the photo album. */
+  /** Saves the picture on the device. Rejects with `PermissionRefused` if the app may not write to the photo album. */
   async save(url: string): Promise<void> {
     const file = await this.fetch(url);
     await this.files.saveImage(file);
@@ -35,7 +35,7 @@ export class QrImageService {
   }
 }
 
-/** Name for the file, taken from the address. Images in data URLs have no name and are called "qr". */
+/** Returns the name for the file, taken from the address. Images in data URLs have no name and are called "qr". */
 export function fileName(url: string, type: string): string {
   const name = url.startsWith('data:') ? '' : (/([^/?#]*)(?:[?#].*)?$/.exec(url)?.[1] ?? '');
   const extension = extensions[type] ?? 'png';

@@ -68,7 +68,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   protected readonly actions = this.given.order.config.actions ?? {};
   protected readonly finishLabel = labelOf(this.actions, ['finish']);
   protected readonly canShare = this.actions['share']?.show === true && !this.layout.isPlatformBrowser();
-  /** Purchases go back to the choice of the method, because their check is already finished. */
+  /** From a purchase, the back button leads to the choice of the method, because its check is already finished. */
   protected readonly previousRoute = isPurchase(this.given.payment)
     ? this.routes.getPaymentRoute(this.given.payment.paymentFlowName, 'choice')
     : '';
@@ -141,7 +141,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     void this.browser.openBrowser(url, label ?? '', '_system');
   }
 
-  /** Asks for the outcome after the user has said that they paid. This single request settles the order. */
+  /** Asks for the outcome after the user has said that they paid. A single request is enough: it closes the order. */
   private async follow(
     payment: QrPayment['payment'],
     method: QrPayment['method'],

@@ -4,22 +4,22 @@ import { listOf } from '@core/format/values';
 import type { BackendValue } from '@core/records/backend';
 import type { OpenBills, PaidTogether } from '@core/records/billing';
 
-/** Only Colombia lets customers pay several bills together. */
+/** Currency of the bills. Only Colombia lets customers pay several bills together. */
 const pesos = moneyOf.CO;
 
 export type BillKind = keyof PaidTogether;
 
-/** An open bill that can be paid together with others. */
+/** Open bill that can be paid together with others. */
 export interface BillToPay {
   /** Element id of the checkbox. */
   readonly id: string;
   readonly kind: BillKind;
   readonly invoiceId: string;
-  /** Contract or line for the analytics events. */
+  /** Contract or line number for the analytics events. */
   readonly reportedId: unknown;
   /** Amount in whole pesos. Centavos are neither shown nor paid. */
   readonly amount: number;
-  /** The customer can't deselect the bill. */
+  /** Whether the customer has to pay the bill, and can't deselect it. */
   readonly isRequired: boolean;
   /** Address of a home account, or plan of a mobile line. */
   readonly place?: string;
@@ -68,13 +68,13 @@ export const totalOf = (bills: readonly BillToPay[]): number => bills.reduce((su
 
 export const inPesos = (amount: number): string => moneyText(amount, pesos);
 
-/** Ids of the bills for an order, in the order in which the customer selected them. */
+/** Returns the ids of the selected bills for an order, in the order in which the customer selected them. */
 export function paidTogether(bills: readonly BillToPay[]): PaidTogether {
   const idsOf = (kind: BillKind) => ofKind(bills, kind).map(({ invoiceId }) => invoiceId);
   return { home: idsOf('home'), mobile: idsOf('mobile') };
 }
 
-/** Properties of the selected bills for the analytics events. */
+/** Returns the properties of the selected bills for the analytics events. */
 export function reportOf(bills: readonly BillToPay[]): Properties {
   const contracts = ofKind(bills, 'home').map(({ reportedId }) => reportedId);
   const lines = ofKind(bills, 'mobile').map(({ reportedId }) => reportedId);

@@ -52,7 +52,8 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
 
   private readonly details = pageData(openBillsHandOver)();
   /**
-   * Time of the last payment when the page was created. After a newer payment, the listed bills may already be paid.
+   * Time of the user's last payment before this page opened. After a newer payment, the listed bills may already be
+   * paid.
    */
   private readonly paidBefore = this.purchase.paidAt();
   protected readonly config = this.details.config;
@@ -66,7 +67,7 @@ export class MultipleAccountPaymentDetailsComponent implements ViewWillEnter, Vi
     { title: this.config?.mobileTitle, icon: 'assets/imgs/movil-icon.svg', bills: this.mobile },
   ].filter(({ bills }) => bills.length);
 
-  /** The selected bills, in the order in which they were selected. */
+  /** The selected bills, in the order in which the customer selected them. */
   protected readonly chosen = signal<readonly BillToPay[]>([]);
   private readonly totalAmount = computed(() => totalOf(this.chosen()));
   protected readonly total = computed(() => inPesos(this.totalAmount()));

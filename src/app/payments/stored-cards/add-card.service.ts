@@ -27,7 +27,7 @@ export class AddCardService {
   private readonly segment = inject(SegmentService);
   private readonly tracking = inject(TrackingService);
 
-  /** Public key that encrypts card data. Card data must not be sent without it. */
+  /** Loads the public key that encrypts card data. Card data must not be sent without it. */
   async key(): Promise<string | undefined> {
     return this.purchase.publicKey() ?? (await this.api.getPublicKey());
   }
@@ -40,7 +40,8 @@ export class AddCardService {
     try {
       answer = requireNotRefused(await this.api.addCard(body, type));
     } catch (failure) {
-      // The card may have been stored even if the answer was lost: entered once more, it would be stored twice.
+      // The card may have been stored even if the answer was lost. If the user entered it again, it would be stored
+      // twice.
       if (isUndone(failure) || !(await this.isStored(card))) throw failure;
       answer = {};
     }

@@ -64,7 +64,7 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
   protected readonly form = signal<OpenOrder | undefined>(undefined);
   protected readonly fields = computed(() => {
     const fields = this.form()?.newCardForm;
-    // The form needs no checkboxes: the card is stored in any case, and this page pays no bill.
+    // The form needs no checkboxes, because the card is stored in any case and this page pays no bill.
     return fields && { ...fields, rememberCard: undefined, enrollMe: undefined };
   });
   protected readonly submitLabel = computed(() => newCardLabel(this.form()?.config.actions ?? {}, false));
@@ -106,7 +106,9 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
     }
   }
 
-  /** Tells that the card was added, and returns to the list that opened this page, unless the user has already left. */
+  /**
+   * Reports that the card was added, and returns to the list that opened this page, unless the user has already left.
+   */
   private async leave({ data }: AddCardAnswer): Promise<void> {
     const number = data?.tokenizedCard?.formattedValue ?? '';
     const isInView = this.isInView();

@@ -76,7 +76,7 @@ export class ManageCardComponent {
 
   protected addCard(): void {
     if (this.usesProcessor) return void this.addTokenizeCardForBancard();
-    // The page needs this key. If it can't be loaded now, the page requests it again.
+    // The page for a new card needs this key. If it can't be loaded now, that page requests it again.
     this.api.getPublicKey(2).catch(() => undefined);
     void this.navigator.forward(this.tabs.pathUnderTab(RouteNames.addCard));
   }
@@ -101,9 +101,9 @@ export class ManageCardComponent {
     } catch (failure) {
       problem = failure;
     }
-    // Reload even after a refusal: another tab may have deleted the card.
+    // Reload the list even after a refusal, because another tab may have deleted the card.
     const list = await this.reload();
-    // Unless the deletion was certainly refused, the list tells whether the card is gone.
+    // Unless the deletion was certainly refused, the list shows whether the card is deleted.
     const isListed = !list || listOf(list.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id);
     if (told || (!isListed && !isUndone(problem))) this.eventEmit.showAlert(told || DELETED, 'success');
     else if (isUndone(problem) || isRefusal(problem)) this.deleteCardFailure(problem);

@@ -22,7 +22,7 @@ export interface Registration {
 
 const failed: Registration = { isAdded: false, message: banCardGenericErrorMessage };
 
-/** Registers new cards in the processor's own window. The observables emit the outcome once. */
+/** Registers new cards in the card processor's own window. The observables emit the outcome once. */
 @Injectable({ providedIn: 'root' })
 export class CardRegistrationService {
   private readonly alerts = inject(AlertsService);

@@ -14,7 +14,7 @@ export function reloadWithOverlappingLists<Answer>({ load }: WidgetLoader<Answer
   let latest: Promise<Answer | undefined> = Promise.resolve(undefined);
   dataEvents
     .getDataEvent('add_card')
-    // Skip the value that was there before this list: it doesn't announce a new change.
+    // Skip the value that existed before this list: it doesn't announce a new change.
     .pipe(skip(1), filter(Boolean), takeUntilDestroyed())
     .subscribe(() => (latest = load()));
   return () => {

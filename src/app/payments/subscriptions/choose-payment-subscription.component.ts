@@ -27,7 +27,7 @@ export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
   private readonly given = pageData(subscriptionChoiceHandOver)();
-  /** Method that a deep link has named. It is chosen only once, when the page opens. */
+  /** Payment method that a deep link has named. It is chosen only once, when the page opens. */
   private asked = this.given.selectedPaymentMethodName;
   private isChoosing = false;
 

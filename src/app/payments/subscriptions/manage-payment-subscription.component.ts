@@ -96,8 +96,8 @@ export class ManagePaymentSubscriptionComponent {
   }
 
   /**
-   * Opens the choice of a method, or starts with the method if the back end offers only one. `asked` contains the
-   * method that a deep link has named.
+   * Opens the page for choosing a payment method, or starts with the method if the back end offers only one. `asked`
+   * contains the method that a deep link has named.
    */
   protected async addSubscriptionCard(asked: object = {}): Promise<void> {
     this.news.track('Add Payment Subscription Clicked');
@@ -130,9 +130,9 @@ export class ManagePaymentSubscriptionComponent {
       if (answer) this.tell(answer.config?.message || DELETED, 'success');
     } catch (failure) {
       this.news.track('Delete Payment Subscription Failed');
-      // Reload even after a refusal: another tab may have removed the subscription.
+      // Reload the list even after a refusal, because another tab may have removed the subscription.
       const list = await this.reload();
-      // If the answer was lost, the list tells whether the subscription is gone.
+      // If the answer was lost, the list shows whether the subscription is removed.
       const isGone = !isUndone(failure) && list && !accountsOf(list).some((left) => idOf(left) === id);
       this.tell(isGone ? DELETED : failureText(failure), isGone ? 'success' : 'error');
     }
@@ -151,8 +151,8 @@ export class ManagePaymentSubscriptionComponent {
   }
 
   /**
-   * Tells whether a Bancolombia account was added. These accounts are added on an outside page that reports no outcome,
-   * so the number of accounts before and after it is compared.
+   * Shows a message if a Bancolombia account was added. These accounts are added on an outside page that reports no
+   * outcome, so the number of accounts before and after it is compared.
    */
   private checkPreviousSubscriptionAndDisplayStatus(answer: PaymentSubscriptionsResponse): void {
     const previous = previousSubscriptionWompiAccounts.get();

@@ -46,7 +46,7 @@ export class NewSubscriptionService {
     if (option.paymentMethodName !== 'creditCard') {
       return this.orders.continueNewPaymentSubscription(option, getWompiSubscriptionCount(subscriptions));
     }
-    // The page needs this key. If it can't be loaded now, the page requests it again.
+    // The page for a new card needs this key. If it can't be loaded now, that page requests it again.
     this.cards.getPublicKey(2).catch(() => undefined);
     const parcel = addCardHandOver.of({ addSubscriptionFlow: true });
     await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.addCard), parcel);

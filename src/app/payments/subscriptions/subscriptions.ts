@@ -13,7 +13,7 @@ const subscribable = paymentMethodCodes
 export const accountsOf = (answer: PaymentSubscriptionsResponse | undefined): SubscriptionAccount[] =>
   listOf(answer?.data?.subscriptionAccounts);
 
-/** Payment methods that a new subscription can use, in the order of the back end. */
+/** Returns the payment methods that a new subscription can use, in the order of the back end. */
 export function getAllowedPaymentSubscriptionsMethods(
   answer: PaymentSubscriptionsResponse | undefined,
 ): OfferedMethod[] {
@@ -26,7 +26,7 @@ export function getAllowedPaymentSubscriptionsMethods(
   });
 }
 
-/** Number of Bancolombia accounts. Only a higher number shows that one was added. */
+/** Returns the number of Bancolombia accounts. Only a higher number shows that one was added. */
 export const getWompiSubscriptionCount = (answer: PaymentSubscriptionsResponse | undefined): number =>
   accountsOf(answer).filter(({ cardBrand }) => cardBrand?.formattedValue === 'BANCOLOMBIA').length;
 
@@ -40,7 +40,7 @@ export function iconOf({ maskedCreditCardNumber, cardBrand }: SubscriptionAccoun
   return number ? new CreditCardInfoPipe().transform(number, 'image') : getSubscriptionIcon(cardBrand?.value);
 }
 
-/** Name of the card brand or the bank. The picture shows only the kind of payment method. */
+/** Returns the name of the card brand or the bank. The picture shows only the kind of payment method. */
 export function brandOf({ maskedCreditCardNumber, cardBrand }: SubscriptionAccount): string | null | undefined {
   const number = maskedCreditCardNumber?.value;
   return number ? new CreditCardInfoPipe().transform(number, 'name') : cardBrand?.formattedValue;

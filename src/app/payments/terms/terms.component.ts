@@ -2,8 +2,8 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
- * Text above the button of a step with a link to the terms that the customer accepts. The beginning of the sentence is
- * passed as content of the element.
+ * Sentence above the button of a step, with a link to the terms that the customer accepts. The beginning of the
+ * sentence is passed as content of the element.
  */
 @Component({
   selector: 'kelda-terms',

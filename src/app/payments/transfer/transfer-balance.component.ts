@@ -67,7 +67,7 @@ export class TransferBalanceComponent implements ViewWillEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  /** The line that was selected when the page opened. Its balance is shown and transferred. */
+  /** Number of the line that was selected when the page opened. Its balance is shown and transferred. */
   private readonly payer = inject(AccountsService).selectedAccountNumber();
   protected readonly press = new OnePress();
   private readonly isInView = trackInView();
@@ -86,7 +86,7 @@ export class TransferBalanceComponent implements ViewWillEnter {
   });
   protected readonly isEnabled = computed(() => this.config()?.form?.enableForm !== false);
   protected readonly title = computed(() => this.config()?.title?.value || 'Transfiere saldo');
-  /** Footer of a refused transfer. It replaces the usual one until the customer corrects the form. */
+  /** Text at the foot of the page after a refusal. It replaces the usual one until the customer corrects the form. */
   private readonly refusedFooter = signal<string | undefined>(undefined);
   protected readonly footer = computed(() => this.refusedFooter() ?? this.config()?.footer);
 
@@ -115,7 +115,7 @@ export class TransferBalanceComponent implements ViewWillEnter {
   ionViewWillEnter(): void {
     this.showHeader();
     if (!this.answer()) return;
-    // The form starts empty when the customer comes back from the check.
+    // The form starts empty when the customer returns from the check.
     this.form.reset();
     this.refusedFooter.set(undefined);
     this.alert().hideAlert();
@@ -139,13 +139,13 @@ export class TransferBalanceComponent implements ViewWillEnter {
     });
   }
 
-  /** Clears the amount and the refusal, which belonged to the previous number. */
+  /** Clears the amount and the refusal, because they belonged to the previous number. */
   protected onPicked(): void {
     this.form.controls.charge.reset();
     this.refusedFooter.set(undefined);
   }
 
-  /** Removes the errors that the back end has found, as soon as the customer goes back to a field. */
+  /** Removes the errors that the back end has found, as soon as the customer returns to a field. */
   protected checkFocus(): void {
     this.refusedFooter.set(undefined);
     for (const control of Object.values(this.form.controls)) {
@@ -236,8 +236,8 @@ export class TransferBalanceComponent implements ViewWillEnter {
 }
 
 /**
- * Transfer with the amount and receiver that the back end has checked, so that the customer confirms exactly what is
- * sent. Undefined if one of them is missing.
+ * Returns the transfer with the amount and receiver that the back end has checked, so that the customer confirms
+ * exactly what is sent. Undefined if one of them is missing.
  */
 function transferOf(
   selectedAccountNumber: string,

@@ -11,7 +11,7 @@ type CodeStep = 'OTP Submitted' | 'OTP Succeeded' | 'OTP Failed' | 'OTP Requeste
 type TransferStep =
   'OTP Displayed' | `Transfer Balance ${'Amount Entered' | 'Cancelled' | 'Submitted' | 'Completed' | 'Failed'}`;
 
-/** Analytics events of a balance transfer. */
+/** Sends the analytics events of a balance transfer. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class TransferReportsService {
