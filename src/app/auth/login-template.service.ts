@@ -10,7 +10,7 @@ import type { LoginField, LoginTemplate } from '@core/records/login-template';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { filter, merge } from 'rxjs';
 
-/** Loads the template that decides what the sign-in pages offer. One request serves all of them. */
+/** Loads the template of the sign-in pages: their forms and ways to sign in. One request serves all these pages. */
 @Injectable({ providedIn: 'root' })
 export class LoginTemplateService {
   private readonly api = inject(ConfigurationApiService);
@@ -23,7 +23,7 @@ export class LoginTemplateService {
   readonly form = computed(() => listOf(this.template()?.config?.forms)[0]?.secureLoginForm);
   /** Form that requests a one-time sign-in link. */
   readonly linkForm = computed(() => listOf(this.template()?.config?.forms)[0]?.magicLinkLoginForm);
-  /** Reason why there is no template, as a text or a translation key. */
+  /** Reason why the template could not be loaded, as a text or a translation key. */
   readonly failure = signal<string | undefined>(undefined);
 
   constructor() {
@@ -38,7 +38,7 @@ export class LoginTemplateService {
       .subscribe(() => void this.load());
   }
 
-  /** Loads the template. If that fails, the present one stays. */
+  /** Loads the template of the sign-in pages. If the request fails, the template loaded before stays in use. */
   load(): Promise<void> {
     this.loading ??= this.request().finally(() => (this.loading = undefined));
     return this.loading;
@@ -54,7 +54,7 @@ export class LoginTemplateService {
     }
   }
 
-  /** Completes a template that lacks a field, a label or the button, so that users can sign in nevertheless. */
+  /** Adds missing fields, labels and the button to the template, so that users can sign in even if it is incomplete. */
   private complete({ config }: LoginTemplate): LoginTemplate {
     const [form] = listOf(config?.forms);
     const needed = (part: LoginField | null | undefined, label: string) => ({

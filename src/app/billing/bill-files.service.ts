@@ -9,7 +9,7 @@ import { ReadingService } from '@core/ui/reading.service';
 import { PermissionRefused } from '@platform/pickers';
 import { BillReportsService, type FileEvent } from './bill-reports.service';
 
-/** Messages without a translation key. */
+/** Error messages that have no translation key. */
 export const NO_INFORMATION =
   'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 export const NO_HISTORY = 'En este momento no podemos obtener tu historial de facturas, intente de nuevo más tarde.';
@@ -29,7 +29,7 @@ export interface BillFile {
 
 type WithId = { invoiceId?: BackendValue | null } | null | undefined;
 
-/** Message for the customer. */
+/** Message for the customer about a file that was saved or could not be opened. */
 export interface FileNotice {
   type: 'success' | 'error';
   message: string;
@@ -73,7 +73,10 @@ export class BillFilesService {
     });
   }
 
-  /** Returns the numbers of the account and the invoice. They name the file, and the invoice in analytics. */
+  /**
+   * Returns the numbers of the account and the invoice, joined to one text. It names the file, and the invoice in
+   * analytics.
+   */
   getPeriod(invoice: WithId): string {
     const id = invoice?.invoiceId?.value;
     return [this.accounts.selectedAccountNumber(), ...(id ? [id] : [])].join('-');
@@ -86,7 +89,10 @@ export class BillFilesService {
     return bytes;
   }
 
-  /** Files that are only saved get a unique name, because they are stored among the user's own files. */
+  /**
+   * Returns the name of the saved file. Files that are only saved get a unique name, because they are stored among the
+   * files of the user.
+   */
   private nameOf(file: BillFile, invoice: WithId): string {
     const { type, isOnlySaved } = file;
     const label = type.toLowerCase() === 'kude' ? 'ACUSE' : type.toUpperCase();

@@ -3,8 +3,8 @@ import type { MaybeWithoutBill } from '@core/records/billing';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
 /**
- * Returns the notice that a widget shows instead of bills. The type "hide" removes the widget. The back end describes
- * the notice in one of two forms.
+ * Returns the message that a widget shows instead of bills. The type "hide" removes the widget. The back end describes
+ * the message in one of two forms.
  */
 export function noDataNotice(answer: MaybeWithoutBill | undefined): ApiErrorCardData | undefined {
   const { data, config, noData, error } = answer ?? {};

@@ -11,10 +11,10 @@ export const organizationRoles: readonly { id: OrganizationRole; label: string; 
 export const accountName = ({ customerAccountIdAlias, customerAccountId }: CustomerAccountOption): string =>
   `${customerAccountIdAlias ?? ''} #${customerAccountId ?? ''}`;
 
-/** Accounts that can be shared, each with the text by which the search field finds it. */
+/** Returns the accounts that can be shared, each with the text by which the search field finds it. */
 export const accountsOf = (roles: RolesTemplate | undefined) =>
   listOf(roles?.actions?.accountList?.options).map((account) => ({ ...account, searchKey: accountName(account) }));
 
-/** Masks a document number, except the last four characters of each word. */
+/** Masks a document number: only the last four characters of each word stay visible. */
 export const maskedDocumentNumber = (number: string | null | undefined): string =>
   (number ?? '').replace(/[A-Za-z\d](?=[A-Za-z\d]{4})/g, '*');

@@ -1,7 +1,7 @@
 import { InjectionToken } from '@angular/core';
 import type { CountryCode } from './names/countries';
 
-/** Text that switches something on if it is "true", or off if it is "false". Each setting has its own default. */
+/** Setting that is "true" for on or "false" for off. An empty text stands for the default of the setting. */
 type Switch = 'true' | 'false' | '';
 
 /**
@@ -32,7 +32,7 @@ export interface Settings {
   identityServerUrl: string;
   /** Header enrichment, which tells which line a request on the mobile network came from. */
   heServerUrl: string;
-  /** Tells a device on the operator's mobile network which line it uses. */
+  /** Server that tells a device on the operator's mobile network which line it uses. */
   diagnosticsServerUrl: string;
   /** Key that requests to the identity back end contain. */
   identityApiKey: string;
@@ -55,7 +55,7 @@ export interface Settings {
   /** Host of the Auth0 tenant. The sandbox has a complete address instead, because it doesn't use HTTPS. */
   AUTH0_DOMAIN: string;
   AUTH0_CLIENT_ID: string;
-  /** Only for device builds. Empty on the web, where the settings are public. */
+  /** Secret of the Auth0 client, only for device builds. Empty on the web, where the settings are public. */
   AUTH0_CLIENT_SECRET: string;
   /** Id of the app in its store. */
   PACKAGE_ID: string;
@@ -123,8 +123,8 @@ export interface Settings {
    */
   documentWebComponentScriptUrl: string;
   /**
-   * Script that loads the kit for scans of faces and documents in the web build (see `platform/face-tec-sdk.ts`).
-   * Device builds include the kit.
+   * Script that loads the FaceTec SDK for scans of faces and documents in the web build (see
+   * `platform/face-tec-sdk.ts`). Device builds include the SDK.
    */
   faceTecScriptUrl: string;
   /** Script with the components of the notification centre. */

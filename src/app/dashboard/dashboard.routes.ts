@@ -5,7 +5,7 @@ import { componentPage } from '@shared/remote-component/remote-components.routes
 const usageDetails = () => import('./usage-details/usage-details.component').then((m) => m.UsageDetailsComponent);
 const premiumPage = () => import('./premium/premium.component').then((m) => m.PremiumComponent);
 
-/** Detail pages that the widgets open. Each opens below the tab of its widget. */
+/** Detail pages that the widgets about usage open. Each opens below the tab of its widget. */
 export const DashboardRoutes: Routes = [
   {
     path: RouteNames.network_quality_details,

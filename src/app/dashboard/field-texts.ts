@@ -4,12 +4,12 @@ import type { Measure } from '@core/records/consumption';
 
 type Texts = ('label' | 'formattedValue')[];
 
-/** Joins the given texts of a field. Empty if the back end has switched the field off. */
+/** Returns the chosen texts of a field, joined. Empty if the back end hides the field. */
 export function fieldText(value: BackendValue | null | undefined, ...texts: Texts): string {
   return value?.show ? joined(...texts.map((text) => value[text])) : '';
 }
 
-/** Does the same as `fieldText` for texts on the screen: amounts don't break at the end of a line. */
+/** Returns the same text as `fieldText` for the screen: amounts don't break at the end of a line. */
 export function screenText(value: BackendValue | null | undefined, ...texts: Texts): string {
   return keepAmountsTogether(fieldText(value, ...texts));
 }

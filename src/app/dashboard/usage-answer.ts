@@ -20,7 +20,7 @@ export function outsideAddress(action: BackendAction | null | undefined): string
 }
 
 /**
- * Returns the notice that a usage widget shows if the answer contains no balances. Only a notice of the type "empty"
+ * Returns the message that a usage widget shows if the answer contains no balances. Only a message of the type "empty"
  * has buttons.
  */
 export function usageNoData({ data, config }: UsageAnswer, empty: EmptyCard): ApiErrorCardData | undefined {

@@ -13,7 +13,7 @@ function callsOrMessages({ data }: TemplateItem) {
   };
 }
 
-/** Links and components that the template describes are rows on the tab "Más", and cards on other tabs. */
+/** Links and components that the template describes are menu entries on the tab "Más", and widgets on other tabs. */
 const isRow = ({ pageName }: WidgetPlace) => pageName === RouteNames.mobileHomeTab5;
 const described = ({ data }: TemplateItem, place: WidgetPlace) => ({ data, isListView: isRow(place) });
 const ROW_HEIGHT = 56;

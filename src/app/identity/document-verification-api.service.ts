@@ -18,7 +18,7 @@ const questions = {
     '{hostName}/api/v2.0/user/document/{country}/{documentType}/{documentNumber}/verification?_format=json',
 };
 
-/** Requests to the app back end for the verification of an identity document. */
+/** Loads the ways to verify an identity document, and sends the answers to its questions. */
 @Injectable({ providedIn: 'root' })
 export class DocumentVerificationApiService {
   private readonly api = inject(KeldaApiService);

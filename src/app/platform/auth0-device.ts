@@ -6,9 +6,9 @@ export interface DeviceSignIn {
 
 /** Options of Auth0's sign-in page. */
 export interface Auth0Page {
-  /** Screen to open in place of the sign-in, such as "signup". */
+  /** Screen to open instead of the sign-in, such as "signup". */
   screen_hint?: string;
-  /** Makes users sign in again even if Auth0 still has a session of theirs. */
+  /** Makes users sign in again even if Auth0 still has an open session of theirs. */
   prompt?: 'login';
 }
 

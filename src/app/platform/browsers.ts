@@ -2,7 +2,10 @@ import type { Observable } from 'rxjs';
 
 export interface BrowserOptions {
   title: string;
-  /** "_system" opens the address in another app of the device. On the web, "_self" replaces the app with the page. */
+  /**
+   * Where the page opens: "_system" stands for another app of the device. On the web, "_self" replaces the app with the
+   * page.
+   */
   target: '_blank' | '_system' | '_self';
   /** Shows a toolbar with a close button above the page. */
   toolbar: boolean;
@@ -21,7 +24,7 @@ export abstract class InAppBrowser {
   abstract open(url: string, options: BrowserOptions): OpenedBrowser;
 }
 
-/** The system's browser sheet inside the app, which shares the system browser's cookies. */
+/** Browser sheet of the system inside the app. It shares the cookies of the system's browser. */
 export abstract class SystemBrowserSheet {
   abstract available(): Promise<boolean>;
   /** Resolves once the page has loaded. */

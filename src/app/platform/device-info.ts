@@ -8,12 +8,12 @@ export interface DeviceDescription {
 }
 
 export abstract class DeviceInfo {
-  /** Undefined if the device doesn't report its model. */
+  /** Returns the description of the device. Undefined if the device doesn't report its model. */
   abstract describe(): DeviceDescription | undefined;
 }
 
 export abstract class NetworkInfo {
-  /** "wifi", "4g", "none" …; undefined if the platform doesn't report it. */
+  /** Returns the kind of connection: "wifi", "4g", "none" … Undefined if the platform doesn't report it. */
   abstract connectionType(): string | undefined;
   abstract isOnline(): boolean;
   /** Emits on every change of the connection. */
@@ -21,15 +21,18 @@ export abstract class NetworkInfo {
 }
 
 export abstract class LocationPermission {
-  /** Status in upper case, such as "GRANTED"; "NOT_REQUESTED" until the user has been asked. */
+  /**
+   * Resolves with the status of the location permission in upper case, such as "GRANTED", or "NOT_REQUESTED" until the
+   * user has been asked.
+   */
   abstract status(): Promise<string>;
   /** Requests the exact location, for which the system asks the user. Rejects if no location is available. */
   abstract request(): Promise<void>;
 }
 
 /**
- * Translates the platform's word for the location permission. "prompt" means that the user hasn't been asked yet, and
- * Android's "prompt-with-rationale" that they have refused once.
+ * Returns the app's word for the status of the location permission. The platform's "prompt" means that the user hasn't
+ * been asked yet, and Android's "prompt-with-rationale" that they have refused once.
  */
 export function locationStatus(said: string): string {
   const status = said.toUpperCase();

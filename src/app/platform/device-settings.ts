@@ -5,6 +5,6 @@
 export type SettingsPage = 'touch' | 'security' | 'application_details';
 
 export abstract class DeviceSettings {
-  /** Resolves with false if the app can't open the page, so that the user has to find it. */
+  /** Opens a page of the settings. Resolves with false if the app can't open it, so that the user has to find it. */
   abstract open(page: SettingsPage): Promise<boolean>;
 }

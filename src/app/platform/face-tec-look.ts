@@ -1,6 +1,6 @@
 import type { FaceTecCustomization, FaceTecSDK } from './face-tec-sdk';
 
-/** Texts that the kit shows while it uploads a document's pictures and data. */
+/** Texts that the FaceTec SDK shows while it uploads a document's pictures and data. */
 export const FaceTecUploadTexts = {
   frontSideUploadStarted: 'Enviando el frente<br/>de tu documento',
   frontSideStillUploading: 'Seguimos enviando…<br/>Tu conexión es lenta',
@@ -19,7 +19,7 @@ export const FaceTecUploadTexts = {
 const [blue, white] = ['#1B2F5B', '#FFFFFF'];
 
 /**
- * Values for all settings of the kit that are texts, by a pattern of their name. The first pattern that matches
+ * Values for all settings of the FaceTec SDK that are texts, by a pattern of their name. The first pattern that matches
  * applies.
  */
 const looks: [name: RegExp, value: string][] = [
@@ -30,7 +30,7 @@ const looks: [name: RegExp, value: string][] = [
   [/colou?r$/i, white],
 ];
 
-/** Settings of the kit: its defaults in the app's colours, the settings of `behaviour`, and the spoken guidance. */
+/** Returns the settings of the FaceTec SDK: its defaults in the app's colours, `behaviour`, and spoken guidance. */
 export function getCustomization(sdk: FaceTecSDK): FaceTecCustomization {
   const customization = new sdk.FaceTecCustomization();
   for (const group of Object.values(customization)) {

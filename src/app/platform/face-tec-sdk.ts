@@ -1,4 +1,4 @@
-/** Settings of the kit by group and name. */
+/** Settings of the FaceTec SDK, by group and name. */
 export type FaceTecCustomization = Record<string, Record<string, unknown> | undefined>;
 
 export interface FaceTecCallback {
@@ -26,7 +26,7 @@ export interface DocumentScan {
   backImages?: readonly string[] | null;
 }
 
-/** Functions that the kit calls during a session. After each scan it waits until its callback is used. */
+/** Callbacks of a FaceTec session. After each scan, the SDK waits until `callback` continues or ends the session. */
 export interface FaceTecProcessor {
   processSessionResultWhileFaceTecSDKWaits(scan: FaceScan, callback: FaceTecCallback & { succeed(): void }): void;
   processIDScanResultWhileFaceTecSDKWaits(scan: DocumentScan, callback: FaceTecCallback): void;
@@ -34,20 +34,20 @@ export interface FaceTecProcessor {
 }
 
 /**
- * The parts of the FaceTec kit, which scans faces and identity documents, that the app uses. The device's package, or
- * the script that a web deployment names, registers the kit as `window.FaceTecSDK`, with its licence.
+ * Parts of the FaceTec SDK that the app uses. The SDK scans faces and identity documents. The device's package, or the
+ * script that a web deployment names, registers it as `window.FaceTecSDK`, with its licence.
  */
 export interface FaceTecSDK {
   /** Resolves once sessions can start. */
   initialize(options: {
     customization: FaceTecCustomization;
     language: 'es';
-    /** Twelve texts, in the order in which they are shown. */
+    /** Texts of the upload: twelve, in the order in which they are shown. */
     uploadTexts: readonly string[];
   }): Promise<void>;
   createFaceTecAPIUserAgentString(sessionId: string): string;
   FaceTecCustomization: new () => FaceTecCustomization;
-  /** Starts a session, which covers the whole screen until the kit calls `onFaceTecSDKCompletelyDone`. */
+  /** Starts a session, which covers the whole screen until the SDK calls `onFaceTecSDKCompletelyDone`. */
   FaceTecSession: new (processor: FaceTecProcessor, sessionToken: string) => unknown;
   FaceTecSessionStatus: Record<string, number> & { SessionCompletedSuccessfully: number };
   FaceTecIDScanStatus: Record<string, number> & { Success: number };

@@ -2,25 +2,25 @@ import { Injectable } from '@angular/core';
 import { FaceTecUploadTexts, getCustomization } from './face-tec-look';
 import type { DocumentScan, FaceScan, FaceTecCallback, FaceTecProcessor, FaceTecSDK } from './face-tec-sdk';
 
-/** Answer to a scan: the kit continues with a blob, accepts the face, or ends the session. */
+/** Answer to a scan: the FaceTec SDK continues with a blob, accepts the face, or ends the session. */
 export type ScanAnswer = { blob: string | undefined } | 'succeed' | 'cancel';
 export type ScanKind = 'Face Scan' | 'Document Scan';
 
 export interface Upload {
-  /** User agent that the kit wants in the upload's headers. */
+  /** User agent that the FaceTec SDK requires in the upload's headers. */
   userAgent: string;
   progress(part: number): void;
 }
 
-/** Judges the scans. Its promises must never reject, because the kit waits for them. */
+/** Judges the scans. Its promises must never reject, because the FaceTec SDK waits for them. */
 export interface ScanExaminer {
   examineFace(scan: FaceScan, upload: Upload): Promise<ScanAnswer>;
   examineDocument(scan: DocumentScan, upload: Upload): Promise<ScanAnswer>;
-  /** Called when the user has closed the kit, or when the kit has given up. */
+  /** Called when the user has closed the scanner, or when the FaceTec SDK has given up. */
   stopped(status: string | undefined, kind: ScanKind): void;
 }
 
-/** Runs the FaceTec kit, which works in the same way on every platform once it is registered. */
+/** Runs the FaceTec SDK, which works in the same way on every platform once it is registered. */
 @Injectable({ providedIn: 'root' })
 export class FaceTecKit {
   isRegistered(): boolean {
@@ -33,7 +33,7 @@ export class FaceTecKit {
     await sdk.initialize({ customization: getCustomization(sdk), language: 'es', uploadTexts });
   }
 
-  /** Scans the face, then the document. Resolves when the kit has left the screen. */
+  /** Scans the face, then the document. Resolves when the scanner has left the screen. */
   scan(sessionToken: string, examiner: ScanExaminer): Promise<void> {
     const sdk = registered();
     const { FaceTecSessionStatus, FaceTecIDScanStatus } = sdk;

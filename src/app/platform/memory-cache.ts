@@ -1,6 +1,8 @@
 import type { ICache } from '@auth0/auth0-spa-js';
 
-/** Lets Auth0's client keep its tokens in memory, where the app takes them from. */
+/**
+ * Creates a cache in which Auth0's client keeps its tokens. The cache is the map `kept`, from which the app reads them.
+ */
 export const memoryCache = (kept: Map<string, unknown>): ICache => ({
   get: <T>(key: string) => kept.get(key) as T | undefined,
   set: (key, entry) => void kept.set(key, entry),

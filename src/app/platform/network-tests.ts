@@ -2,12 +2,12 @@ import { Observable } from 'rxjs';
 
 /** Result of a speed test. Devices may leave out any of these values. */
 export interface SpeedTestResult {
-  /** Megabits per second. */
+  /** Upload speed in megabits per second. */
   uploadSpeed?: number | null;
   downloadSpeed?: number | null;
-  /** Percent. */
+  /** Share of lost packets, in percent. */
   packetLoss?: number | null;
-  /** Milliseconds. */
+  /** Response time in milliseconds. */
   ping?: number | null;
   jitter?: number | null;
   server?: string | null;
@@ -32,9 +32,9 @@ export type SpeedTestNews =
   | { kind: 'finished'; result: SpeedTestResult }
   | { kind: 'failed'; code: number | string };
 
-/** The speed-test kit of the device, which also measures the network in the background. */
+/** Speed-test plugin of the device, which also measures the network in the background. */
 export abstract class NetworkTests {
-  /** False if the kit is missing: the app then measures nothing, and doesn't ask for the location. */
+  /** False if the plugin is missing: the app then measures nothing, and doesn't ask for the location. */
   abstract readonly available: boolean;
   abstract setBackgroundTests(enabled: boolean): void;
   abstract setSubscriber(id: string): void;

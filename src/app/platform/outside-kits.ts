@@ -1,6 +1,6 @@
 /**
- * Kits of external services for analytics, engagement and surveys. If a kit is missing, calls do nothing unless noted
- * otherwise.
+ * Plugins of external services for analytics, engagement and surveys. If a plugin is missing, calls do nothing unless
+ * noted otherwise.
  */
 
 export interface AnalyticsMessage {
@@ -10,7 +10,10 @@ export interface AnalyticsMessage {
 }
 
 export abstract class SegmentNative {
-  /** False if the build has no native kit: the kit's web package then reports, also on devices. */
+  /**
+   * False if the build has no native analytics plugin: the service's web package then sends the events, also on
+   * devices.
+   */
   abstract readonly available: boolean;
   abstract track(message: AnalyticsMessage): void;
   abstract page(message: AnalyticsMessage): void;
@@ -19,7 +22,7 @@ export abstract class SegmentNative {
   abstract anonymousId(message: AnalyticsMessage): Promise<string | undefined>;
   /** Opens the device's mail application. Resolves with false if there is none. */
   abstract coolMethod(): Promise<boolean>;
-  /** Asks for the camera; answers "CAMERA PERMISSION GRANTED" or "CAMERA PERMISSION DENIED". */
+  /** Asks for access to the camera. Resolves with "CAMERA PERMISSION GRANTED" or "CAMERA PERMISSION DENIED". */
   abstract camera(message: AnalyticsMessage): Promise<string>;
 }
 
@@ -43,9 +46,9 @@ export abstract class EngagementKit {
   abstract start(): Promise<void>;
   abstract setProfile(profile: EngagementProfile): Promise<void>;
   abstract logEvent(name: string): Promise<void>;
-  /** Requests fresh cards. The listener also receives every later change. */
+  /** Loads the current cards. The listener also receives every later change. */
   abstract refreshCards(listener: (cards: ContentCard[]) => void): Promise<void>;
-  /** Removes the user's data at the end of a session. The next session starts the kit anew. */
+  /** Removes the user's data at the end of a session. The next session starts the service again. */
   abstract forget(): Promise<void>;
 }
 
@@ -54,6 +57,6 @@ export abstract class SurveyKit {
   abstract readonly available: boolean;
   abstract start(key: string): void;
   abstract setParameter(name: string, value: string): void;
-  /** Rejects if no survey can be shown. */
+  /** Shows a survey. Rejects if that isn't possible. */
   abstract showForm(id: string): Promise<void>;
 }

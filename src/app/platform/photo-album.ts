@@ -1,5 +1,5 @@
-/** The photo album that the app keeps on the device. */
+/** Photo album that the app keeps on the device. */
 export abstract class PhotoAlbum {
-  /** Resolves when the image is saved; rejects with `PermissionRefused` if the app may not write to the album. */
+  /** Saves an image. Rejects with `PermissionRefused` if the app may not write to the album. */
   abstract save(name: string, image: Blob): Promise<void>;
 }

@@ -6,11 +6,17 @@ export interface PickedContact {
 export class PermissionRefused extends Error {}
 
 export abstract class ContactsPicker {
-  /** Undefined if the user picked no contact; rejects with `PermissionRefused` if the app may not read contacts. */
+  /**
+   * Resolves with the contact that the user picked, or undefined if they picked none. Rejects with `PermissionRefused`
+   * if the app may not read contacts.
+   */
   abstract pick(): Promise<PickedContact | undefined>;
 }
 
 export abstract class BarcodeScanner {
-  /** Undefined if the user cancelled; rejects with `PermissionRefused` if the app may not use the camera. */
+  /**
+   * Resolves with the scanned code, or undefined if the user cancelled. Rejects with `PermissionRefused` if the app may
+   * not use the camera.
+   */
   abstract scan(): Promise<string | undefined>;
 }

@@ -2,7 +2,7 @@ import { Provider } from '@angular/core';
 import { webPlatform } from './web';
 
 /**
- * Chooses the implementations of this folder's interfaces: the browser's for the web build, those of the device for a
+ * Returns the implementations of this folder's interfaces: the browser's for the web build, those of the device for a
  * device build, and a simulated device, which tests can control, for a device build that runs in a plain browser.
  */
 export async function providePlatform(isWebBuild: boolean): Promise<Provider[]> {

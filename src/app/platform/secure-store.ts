@@ -1,4 +1,4 @@
-/** The device's own store for secrets (keychain or keystore). The web build has none. */
+/** Store of the device for secrets (keychain or keystore). The web build has none. */
 export abstract class SecureStore {
   abstract readonly available: boolean;
   abstract get(key: string): Promise<string | undefined>;

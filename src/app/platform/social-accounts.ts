@@ -14,11 +14,14 @@ export interface SocialRequest {
   facebook: { appId: string; clientToken: string };
 }
 
-/** The sign-in of Google and Facebook on the device, which keeps a session of its own. */
+/** Sign-in with Google and Facebook on the device. Each provider keeps its own session there. */
 export abstract class SocialAccounts {
-  /** False if the app can use neither provider. */
+  /** Whether the app can use the device's sign-in with Google and Facebook. */
   abstract readonly available: boolean;
-  /** Undefined if the user leaves the provider's page. Rejects if the provider refuses, and may never settle. */
+  /**
+   * Signs in at the provider. Resolves with undefined if the user leaves the provider's page. Rejects if the provider
+   * refuses, and may never settle.
+   */
   abstract signIn(provider: SocialProvider, request: SocialRequest): Promise<SocialAccount | undefined>;
   abstract signOut(provider: SocialProvider): Promise<void>;
 }

@@ -11,7 +11,7 @@ export interface SpeedCheckerResult extends Omit<SpeedTestResult, 'server' | 'co
 
 type StageCallback = (event?: { progress?: number | null }) => void;
 
-/** Global object that the plugin registers. */
+/** Global object that the speed-test plugin registers. */
 export interface SpeedCheckerPlugin {
   setBackgroundNetworkTestingEnabled(enabled: boolean): void;
   setMSISDN(id: string): void;
@@ -30,7 +30,7 @@ declare global {
 }
 
 export function speedCheckerTests(plugin: SpeedCheckerPlugin, platform: () => string): NetworkTests {
-  // Progress is a percentage on Android, a fraction on iOS.
+  // The plugin reports the progress as a percentage on Android, and as a fraction on iOS.
   const percentOf = (progress: number) => (platform() === 'ios' ? progress * 100 : progress);
   return {
     available: true,

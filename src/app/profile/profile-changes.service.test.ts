@@ -19,7 +19,10 @@ const known = {
   },
 } as unknown as ParsedUserDetail;
 
-/** Every request gets `answer`. `readAnew` is the user that is loaded afterwards, or undefined if that fails. */
+/**
+ * Provides a back end that gives `answer` to every request. `readAnew` is the user that is loaded afterwards, or
+ * undefined if that fails.
+ */
 function setUp(answer: Observable<unknown> = of({}), readAnew?: ParsedUserDetail) {
   const calls: [url: string, body: unknown][] = [];
   const send = (url: string, body: unknown) => {
@@ -45,7 +48,7 @@ function setUp(answer: Observable<unknown> = of({}), readAnew?: ParsedUserDetail
   return { calls, changes: TestBed.inject(ProfileChangesService) };
 }
 
-test('each change contains its origin, and the country in the case that the endpoint expects', async () => {
+test('each change contains its origin, and the country in the letter case that the endpoint expects', async () => {
   const { calls, changes } = setUp();
   await changes.rename('Ana María', 'Morales');
   await changes.removeContact({ kind: 'phone', value: '50761234567', isVerified: true });

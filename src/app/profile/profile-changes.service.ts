@@ -15,7 +15,10 @@ import { type Contact, type ContactKind, contactsOf } from './contacts/contact-r
 export type CodeDestination = Partial<Record<ContactKind, string | null>>;
 
 type Answer<Body = unknown> = Observable<IdentityResponse<Body>>;
-/** Result of a change. Undefined if the session has ended meanwhile. Rejects if the back end refused the change. */
+/**
+ * Result of a change: true once it is made, undefined if the session has ended meanwhile. Rejects if the back end
+ * refused the change.
+ */
 type Done = Promise<true | undefined>;
 
 /** Sends changes of the user to the identity back end. */
@@ -50,7 +53,7 @@ export class ProfileChangesService {
     return this.confirmByReload(request, () => this.contact(kind, value) === undefined);
   }
 
-  /** Sends a code to a new contact. Whoever can read the code owns the contact. */
+  /** Sends a code to a new contact. The user proves with this code that the contact is theirs. */
   async sendCode(kind: ContactKind, value: string): Done {
     const { url, body, options } = this.codeCall(kind, value);
     const answer = requireNotRefused(await answerOf(this.api.postData<IdentityResponse>(url, body, options)));
@@ -64,7 +67,8 @@ export class ProfileChangesService {
   }
 
   /**
-   * Requests that the user may sign in with the contact. This sends a second code, and the back end chooses where to.
+   * Requests that the user may sign in with the contact. The back end then sends a second code, and chooses its
+   * recipient.
    */
   async requestSignInName(kind: ContactKind, value: string): Promise<CodeDestination | undefined> {
     const answer = requireNotRefused(await answerOf(this.changeSignInName({ [kind]: value })));
@@ -121,7 +125,7 @@ export class ProfileChangesService {
   }
 
   /**
-   * Returns the outcome of a change. If the answer doesn't tell it, loads the user again to see whether the change was
+   * Returns the outcome of a change. If the answer doesn't state it, loads the user again to see whether the change was
    * made.
    */
   private confirmByReload(request: Answer, isMade: () => boolean): Done {

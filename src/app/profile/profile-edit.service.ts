@@ -8,7 +8,7 @@ import { profileHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 
-/** Helps the pages that change the user: sends a change, reports it, and returns to the profile. */
+/** Sends a change of the user for the open page, reports it to analytics, and returns to the profile. */
 @Injectable({ providedIn: 'root' })
 export class ProfileEditService {
   private readonly loading = inject(LoadingService);

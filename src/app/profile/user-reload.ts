@@ -5,8 +5,8 @@ import { ReadingService } from '@core/ui/reading.service';
 import { OutlineComponent } from '@shared/outline/outline.component';
 
 /**
- * Loads the user's data for a page, so that it never shows older data than those after the last change. Each page
- * provides its own instance.
+ * Loads the user's data for a page, so that the page shows the state after the last change. Each page provides its own
+ * instance.
  */
 @Injectable()
 export class UserReload {
@@ -17,8 +17,8 @@ export class UserReload {
   readonly user = computed(() => (this.hasFailed() ? undefined : this.users.userInfo()?.digitalIdentity));
 
   /**
-   * Loads the data. Returns whether that succeeded, or undefined if the session has ended meanwhile. `quietly` loads in
-   * the background, because the present data can still be shown.
+   * Loads the user's data. Returns whether that succeeded, or undefined if the session has ended meanwhile. `quietly`
+   * loads in the background, because the current data can still be shown.
    */
   async load({ quietly = false } = {}): Promise<boolean | undefined> {
     const read = () => this.users.fetchUserInfo();
@@ -28,7 +28,7 @@ export class UserReload {
   }
 }
 
-/** Shown instead of the user's data while they load, or if they can't be loaded. */
+/** Shows a placeholder instead of the user's data while they load, and a message if they can't be loaded. */
 @Component({
   selector: 'kelda-user-missing',
   imports: [OutlineComponent, TranslatePipe],

@@ -91,7 +91,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly config = computed(() => this.templateData()?.config ?? {});
   protected readonly mobileForm = computed(() => listOf(this.config().forms)[0]?.mobileForm);
   protected readonly homeForm = computed(() => listOf(this.config().forms)[0]?.homeForm);
-  /** Tells for which kind of account there is a form to fill in. */
+  /** Kinds of account for which the back end has sent a form. */
   protected readonly isReady = computed(() => ({
     mobile: this.mobileForm()?.msisdn?.show === true,
     home: asksAnything(this.homeForm()),

@@ -141,7 +141,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   private backButton?: Subscription;
 
   constructor() {
-    // `loadAccounts` handles the failure.
+    // `loadAccounts` handles the failure. This only prevents the error for an unhandled rejection.
     this.firstLoad?.catch(() => undefined);
     connectionNotice(this.alert);
     this.zendesk.callZendeskScript();
@@ -298,7 +298,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     }
   }
 
-  /** Shows that the accounts could not be loaded. A list that is already known stays in use. */
+  /** Shows that the accounts could not be loaded. A list that was loaded earlier stays on the screen. */
   private handleAccountsAPIFailure(): void {
     this.accounts.set(this.data.accountList() ?? []);
     this.showAlert('error', this.translate.instant('DASHBOARD.ACCOUNT_API_FAILURE'), {
@@ -333,7 +333,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
    */
   private reloadOnReturn(): void {
     const network = inject(NetworkInfo);
-    // Parts that wait for the connection load by themselves.
+    // Widgets and pages that wait for the connection load again by themselves.
     const isBack = () => network.isOnline() && !this.parts.isOpening();
     const reconnected = network.changes.pipe(switchMap(() => (isBack() ? timer(3000) : EMPTY)));
     const resumed: Observable<unknown> = this.layout.isPlatformBrowser() ? EMPTY : this.platform.resume;

@@ -28,7 +28,7 @@ const login = { journey: 'login' };
 const TEMPORARY_ENDED =
   'No se ha podido actualizar tu contraseña. Intente de nuevo ingresar con la contraseña temporal.';
 
-/** Lets a user who signed in with a temporary password set their own, and signs them in. */
+/** Lets a user who signed in with a temporary password choose a new one, and signs them in. */
 @Component({
   selector: 'kelda-create-password',
   imports: [AuthPageComponent, PasswordComponent, ReactiveFormsModule, TranslatePipe],

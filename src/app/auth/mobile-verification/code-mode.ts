@@ -33,7 +33,7 @@ export class CodeRefused extends Error {
   }
 }
 
-/** Texts and field of the modes that don't get theirs from a back end. */
+/** Default texts and input field of the code page, for purposes whose back end sends none. */
 export const ownTexts = {
   title: 'MOBILE_VERIFICATION.TITLE',
   field: {

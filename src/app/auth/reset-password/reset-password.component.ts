@@ -41,7 +41,8 @@ export class ResetPasswordComponent implements ViewWillEnter {
   protected readonly isPhone = computed(() => isPhone(this.address()));
 
   ionViewWillEnter(): void {
-    // Signed-in users of Auth0 change their own password. All others have typed the user name on the previous page.
+    // Signed-in users of Auth0 change their password. All others have forgotten it, and typed the user name on the
+    // previous page.
     const isOwn = this.isAuth0Country && !isInPasswordFlow();
     const { userName = this.address() } = this.navigator.received(resetPasswordHandOver) ?? {};
     this.address.set((isOwn ? this.country.getClippedAccountNum(currentUser.get()) : userName) ?? '');

@@ -16,7 +16,7 @@ import { LoginTemplateService } from '../login-template.service';
 
 const pictures = { Phone: 'assets/imgs/message.png', email: 'assets/imgs/at.svg' };
 
-/** Tells the user to open the sign-in link that was sent to their mail or phone. */
+/** Page that asks the user to open the sign-in link that was sent to their mail or phone. */
 @Component({
   selector: 'kelda-review-email-phone',
   imports: [AuthPageComponent, TranslatePipe],

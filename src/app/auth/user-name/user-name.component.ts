@@ -58,7 +58,7 @@ export class UserNameComponent {
   /** True if the user name is shown but can't be changed. */
   readonly isFixed = input(false);
 
-  /** Unique id, because the page below in the stack may have the same field. */
+  /** Unique id of the error message, because the page below in the stack may have the same field. */
   protected readonly problemId = `user-name-problem-${fields++}`;
 
   focus(): void {

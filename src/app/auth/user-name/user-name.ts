@@ -20,7 +20,7 @@ export class UserName {
 
   readonly control = new FormControl('', { nonNullable: true });
   readonly rules = signal<FieldValidations | null | undefined>(undefined);
-  /** Additional rules of the page. */
+  /** Validators that the page adds to the usual ones. */
   readonly checks = signal<readonly ValidatorFn[]>([]);
 
   readonly isValid = toSignal(this.control.events.pipe(map(() => this.control.valid)), { initialValue: false });

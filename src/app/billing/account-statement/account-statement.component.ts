@@ -19,8 +19,7 @@ import { checked, invoicesHandOver, withoutInvoices } from '../invoices/invoice-
 import { InvoiceListComponent } from '../invoices/invoice-list.component';
 
 /**
- * Number of invoices in the widget, in countries where each invoice lists its files. A separate page shows all
- * invoices.
+ * Number of invoices that the widget shows, in countries where each invoice lists its files. A separate page shows all.
  */
 const FIRST_INVOICES = 3;
 

@@ -102,7 +102,7 @@ export class BillingCardComponent {
     return this.webComponents.isShowDetailWebComponent(action) ? action : undefined;
   });
 
-  // Choice of the amount
+  // Amounts that the customer can choose
   protected readonly total = computed(() => optionFor(this.bill(), 'total'));
   protected readonly partial = computed(() => optionFor(this.bill(), 'partial'));
   protected readonly totalLabel = computed(() => {
@@ -123,7 +123,7 @@ export class BillingCardComponent {
   protected readonly limits = computed(() =>
     limitsOf(this.partial(), this.money)?.map((limit) => moneyText(limit, this.money, this.debt()?.currency)),
   );
-  /** Error of the typed amount. An empty field shows none. */
+  /** Error of the typed amount. Undefined while the field is empty. */
   protected readonly error = computed(() => {
     const error = this.isTyped() ? amountError(this.partialAmount(), this.money, this.partial()) : undefined;
     return error === 'missing' ? undefined : error;
@@ -225,7 +225,7 @@ export class BillingCardComponent {
 
   private processDeeplinkEvent(state: CardLink['state']): void {
     this.link.set({ ...paymentLinkOf(state), page: this.router.url });
-    // The bill on the screen may be hours old.
+    // Load the bill again, because the one on the screen may be hours old.
     if (!this.loader.isLoading()) void this.loader.load();
   }
 

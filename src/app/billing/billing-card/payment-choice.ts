@@ -13,7 +13,7 @@ export function optionFor(bill: CurrentBill | undefined, part: BillPart): BillPa
   return listOf(bill?.config?.options?.payment).find(({ value, show }) => value === part && show);
 }
 
-/** Returns the smallest and the largest amount. Undefined unless the back end sends both. */
+/** Returns the smallest and the largest amount that the customer can pay. Undefined unless the back end sends both. */
 export function limitsOf(option: BillPaymentOption | undefined, money: Money): readonly [number, number] | undefined {
   const [min, max] = [numberIn(option?.minPayment, money), numberIn(option?.maxPayment, money)];
   return min !== undefined && max !== undefined ? [min, max] : undefined;

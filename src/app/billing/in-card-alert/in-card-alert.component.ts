@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** Notice inside a widget. */
+/** Message in a coloured box inside a widget. */
 @Component({
   selector: 'kelda-in-card-alert',
   template: `
@@ -15,7 +15,7 @@ import { Component, input } from '@angular/core';
 })
 export class InCardAlertComponent {
   readonly showAlert = input(false);
-  /** Kind of notice: "success", "warning", "error" or "info". Other kinds have no colour. */
+  /** Kind of message: "success", "warning", "error" or "info". Other kinds have no colour. */
   readonly alertClass = input('');
   readonly iconSrc = input('');
   /** Text that may contain HTML. */

@@ -7,7 +7,7 @@ export interface OfferedFile extends BillFile {
   /** Beginning of the button's id. */
   id: string;
   label: string;
-  /** Word for what the button does, such as "open". */
+  /** Verb for the button's action, such as "open". */
   action?: string;
   icon?: string;
 }

@@ -10,7 +10,7 @@ export const invoicesHandOver = new HandOver<{ invoices: InvoiceHistory }>();
 
 const icon = { src: 'assets/imgs/invoices-no-data.png', height: 31, width: 24 };
 
-/** Returns the notice that is shown if there are no invoices. */
+/** Returns the message that is shown if the account has no invoices. */
 export function withoutInvoices(history: InvoiceHistory | undefined): ApiErrorCardData | undefined {
   const card = noDataNotice(history);
   if (card) return card.type === 'empty' ? { ...card, icon } : card;

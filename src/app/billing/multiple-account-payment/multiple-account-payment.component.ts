@@ -71,7 +71,7 @@ export class MultipleAccountPaymentComponent {
 
   protected readonly loader = widgetLoader({
     request: () => this.ask<SeveralBillsCard>('balances', 'muliple'),
-    // The widget has no use if its button is missing.
+    // Without a button the widget has no use, so it is hidden.
     noData: ({ data, config }) => (data?.noData?.value === 'hide' || !config?.action?.show ? 'hide' : undefined),
     failureText: () => 'En este momento no puedes pagar varias facturas a la vez. Inténtalo de nuevo más tarde.',
     hidesOnFailure: true,

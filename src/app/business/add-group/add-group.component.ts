@@ -19,7 +19,7 @@ import { OrganizationChangesService } from '../organization-changes.service';
 
 const titles = ['USERS.GROUP_PAGE_TITLE_ONE', 'USERS.GROUP_PAGE_TITLE_TWO', 'USERS.GROUP_PAGE_TITLE_THREE'];
 
-/** Requirements that the user must meet before they can invite anybody, with the button that leads to each. */
+/** Requirements that the user must meet before they can invite anybody, each with the button that leads to its page. */
 const requirements = {
   empty: { id: 'onClickDocument', text: 'USERS.DOCUMENT_TEXT_ONE', button: 'USERS.DOCUMENT_BTN_ONE' },
   notVerified: { id: 'onClickProfile', text: 'USERS.DOCUMENT_TEXT_TWO', button: 'USERS.DOCUMENT_BTN_TWO' },

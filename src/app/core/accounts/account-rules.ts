@@ -19,7 +19,7 @@ export function isMobileAccountCheck(account: Account): boolean {
 }
 
 /**
- * An account without a known business unit counts as a mobile line here, and as a home account for
+ * An account whose business unit is missing or unknown counts as a mobile line here, and as a home account for
  * `getCurrentAccountType`.
  */
 export function getBusinessUnit(account: Account): AccountType {
@@ -63,7 +63,7 @@ export function getSelectedAccountTypeForTemplate(account: Account): PlanKind | 
   return isTemporary(account) ? 'temp' : planKindOf(account?.billingType);
 }
 
-/** Returns the first part of the routes to the tabs of such an account. */
+/** Returns the first part of the routes to the tabs of an account of this kind. */
 export function getTypeRoute(kind: PlanKind): 'movil' | 'residencial' {
   return kind === 'home' ? RouteNames.homeTabs : RouteNames.mobileTabs;
 }
@@ -146,7 +146,7 @@ export function isSameAccount(one: Account, other: Account): boolean {
   );
 }
 
-/** Returns the notice that lists show for an account under maintenance. Empty for other accounts. */
+/** Returns the message that lists show for an account under maintenance. Empty for other accounts. */
 export function maintenanceNote({ maintenanceMode, maintenanceModeMessage }: UserAccount): string {
   if (!maintenanceMode) return '';
   const message = maintenanceModeMessage ?? '';

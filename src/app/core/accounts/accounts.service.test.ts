@@ -36,7 +36,7 @@ describe('the selected account', () => {
       { ...home, businessUnit: 'convergent', billingType: 'hib' },
       { type: 'home', number: 'B1', kind: 'home', route: 'residencial' },
     ],
-  ])('type, number, kind and route of %s', (_, account, expected) => {
+  ])('returns type, number, kind and route of %s', (_, account, expected) => {
     const { accounts, select } = setUp();
     select(account);
     expect({
@@ -81,7 +81,7 @@ describe('the selected account', () => {
   });
 });
 
-describe('feature switches', () => {
+describe('feature flags', () => {
   test('turn prepaid features off for satellite homes in Guatemala', () => {
     const { accounts, select } = setUp('GT');
     select({ ...home, planType: 'DTH HOME PREPAGO', type: 'homeid' });
@@ -94,7 +94,7 @@ describe('feature switches', () => {
     ['the kind of the account', 'true', 'prepaid', true],
     ['another kind', 'true', 'hybrid', false],
     ['the kind of the account, with the prepaid switch off', 'TRUE', 'prepaid', false],
-  ])('check a feature for %s', (_, enablePrepaidSetting, kind, isOn) => {
+  ])('tell whether a feature is on for %s', (_, enablePrepaidSetting, kind, isOn) => {
     const { accounts, select } = setUp('BO', enablePrepaidSetting);
     select(prepaidLine);
     expect(accounts.featureAll([kind])).toBe(isOn);

@@ -22,12 +22,12 @@ export class AccountsService {
   /** Number of the selected account. Empty if there is none. */
   readonly selectedAccountNumber = computed(() => rules.getCurrentAccountNumber(this.account()));
   readonly accountKindFlags = computed(() => rules.accountKindFlags(this.account()));
-  /** Kind of plan, as web views and feature switches use it. Empty if no account is selected. */
+  /** Kind of plan, as web views and feature flags use it. Empty if no account is selected. */
   readonly acountTypeForWebviews = computed<PlanKind | ''>(() =>
     this.account() ? rules.getSelectedAccountType(this.account()) : '',
   );
 
-  /** Whether prepaid features are on. Guatemala's prepaid satellite homes have none. */
+  /** Whether features for prepaid plans are on. Guatemala's prepaid satellite homes have none. */
   readonly enablePrepaid = computed(() => {
     const account = this.account();
     const isSatelliteHome = account?.planType === 'DTH HOME PREPAGO' && account.type === 'homeid';
@@ -85,7 +85,10 @@ export class AccountsService {
     return this.account()?.displayId ?? '';
   }
 
-  /** Tells whether a feature is on that needs the prepaid switch and exists only for these kinds of account. */
+  /**
+   * Tells whether the selected account can use a feature that requires prepaid features to be on, and exists only for
+   * the kinds of plan in `kinds`.
+   */
   featureAll(kinds: readonly PlanKind[]): boolean {
     return this.enablePrepaid() && kinds.some((kind) => kind === this.acountTypeForWebviews());
   }

@@ -10,7 +10,7 @@ import { SETTINGS } from '../settings';
 import { AccountsService } from './accounts.service';
 import { nationalDigits, withDiallingCode, withoutDiallingCode, withoutZero } from './phone-numbers';
 
-/** Facts of the country that this deployment serves: its platform, money and phone numbers. */
+/** Platform, money and phone numbers of the country that this deployment serves. */
 @Injectable({ providedIn: 'root' })
 export class CountryService {
   private readonly dataService = inject(DataService);
@@ -42,7 +42,7 @@ export class CountryService {
     return DiallingCode[this.countryCode];
   }
 
-  /** Adds the dialling prefix to a typed number of this country, or of the given one. */
+  /** Adds the dialling prefix to a typed number. `country` is the app's country by default. */
   prependCountryCode(number: string, country: CountryCode = this.countryCode): string {
     return number && DiallingCode[country] + withoutDiallingCode(withoutZero(number, country), country);
   }
@@ -91,7 +91,7 @@ export class CountryService {
     return number ? `+${number}` : undefined;
   }
 
-  /** Recognises the ids of the selected home account, which can look like phone numbers. */
+  /** Tells whether a number is an id of the selected home account. Such ids can look like phone numbers. */
   private isHomeAccountId(number: string): boolean {
     const account = this.dataService.selectedAccount();
     return (

@@ -1,16 +1,16 @@
 import { type CountryCode, DiallingCode, countryRules } from '../names/countries';
 
 /**
- * Recognises a national number by its length. Phone numbers come with and without the dialling prefix of their country,
- * and some national numbers begin with the same digits. So a prefix counts as one only if a complete national number
- * follows it.
+ * Tells by its length whether a number is national. Phone numbers come with and without the dialling prefix of their
+ * country, and some national numbers begin with the same digits. So a prefix counts as one only if a complete national
+ * number follows it.
  */
 function isNational(number: string, country: CountryCode): boolean {
   const [min, max] = countryRules[country].phoneLength;
   return /^\d+$/.test(number) && number.length >= min && number.length <= max;
 }
 
-/** Removes the dialling prefix of a phone number. National numbers and ids stay as they are. */
+/** Returns a phone number without its dialling prefix. National numbers and ids are returned unchanged. */
 export function withoutDiallingCode(number: string, country: CountryCode): string {
   const digits = number.replace(/^\+/, '');
   const prefix = DiallingCode[country];
@@ -18,7 +18,7 @@ export function withoutDiallingCode(number: string, country: CountryCode): strin
   return digits.startsWith(prefix) && isNational(rest, country) ? rest : number;
 }
 
-/** Adds the dialling prefix to a phone number. Ids stay as they are. */
+/** Returns a phone number with its dialling prefix. Text that is no phone number is returned unchanged. */
 export function withDiallingCode(number: string, country: CountryCode): string {
   const national = withoutDiallingCode(number, country);
   return isNational(national, country) ? DiallingCode[country] + national : number;
@@ -52,5 +52,5 @@ export function numberForLengthLimits(typed: string, minLength: number, country:
   return writesZeroBeforePhone && minLength > phoneLength[0] ? `0${number}` : number;
 }
 
-/** Distinguishes a phone number from an e-mail address: it consists of digits only. */
+/** Tells whether a user name is a phone number, not an e-mail address: it consists of digits only. */
 export const isPhone = (text: string): boolean => /^\d+$/.test(text);

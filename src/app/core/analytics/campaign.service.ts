@@ -11,11 +11,11 @@ const names = [
 ] as const satisfies readonly (keyof CampaignParameters)[];
 const sessionMinutes = 30;
 
-/** Campaign that brought the user, in the form of an analytics call. Empty if there is none. */
+/** Campaign that led the user to the app, in the form of an analytics call. Empty if there is none. */
 export type CampaignRecord =
   { campaign: Partial<Record<'name' | 'source' | 'medium' | 'term' | 'content', string>> } | { campaign?: undefined };
 
-/** Stores the campaign (UTM) parameters of the link that brought the user, as long as the user is active. */
+/** Stores the campaign (UTM) parameters of the link that led the user to the app, as long as the user is active. */
 @Injectable({ providedIn: 'root' })
 export class CampaignService {
   private readonly page = inject(PageService);

@@ -91,7 +91,9 @@ export class EngagementService {
     this.kit.logEvent(name).catch(ignore);
   }
 
-  /** Counts the unread cards. They may belong to the previous user until the service knows the present one. */
+  /**
+   * Counts the unread cards. Until the service has received the current user, the cards may belong to the previous one.
+   */
   private count(cards: ContentCard[]): void {
     const user = userUUID.get();
     if (!user || (user !== engagedUser.get() && isBrazeSet.get() !== 'true')) return;
@@ -112,7 +114,7 @@ function accountFlags(accounts: readonly UserAccount[]): Record<string, boolean>
   };
 }
 
-/** Hides a failure of the engagement service, which is of no interest to the user. */
+/** Ignores a failure of the engagement service, because the user needn't know about it. */
 function ignore(): void {
   return undefined;
 }

@@ -1,7 +1,9 @@
 import { PROFILE_JOURNEY } from './journeys';
 import type { Properties } from './track-records';
 
-/** Fields of a failure that events contain. The failure may be that of a request, or anything else that was thrown. */
+/**
+ * Fields of a failure that analytics events contain. The failure comes from a request, or is any other thrown value.
+ */
 interface Failure {
   status?: number | null;
   statusCode?: number;

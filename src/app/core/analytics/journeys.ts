@@ -26,8 +26,8 @@ export function orderJourney(purchase: PurchaseStateService): string {
 }
 
 /**
- * Returns the journey of a payment if it doesn't depend on what led there: that of several bills paid at once, and of
- * packages that renew themselves. Empty for other payments.
+ * Returns the journey of payments that always have the same one: several bills paid at once, and packages that renew
+ * themselves. Empty for other payments.
  */
 export function ownJourney(
   payment: Pick<Payment, 'paymentFlowName'> &

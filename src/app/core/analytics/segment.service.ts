@@ -34,7 +34,7 @@ export class SegmentService {
   /** Platform of the app, which is part of the identify trait `segment_source_name`. */
   readonly userAgent = this.layout.getPlatform();
 
-  /** Loads the web library, unless the device has a kit. Called once the first screen can be used. */
+  /** Loads the web library, unless the device has an analytics plugin. Called once the first screen can be used. */
   start(): Promise<void> {
     return this.native.available ? Promise.resolve() : this.web.start();
   }
@@ -84,7 +84,7 @@ export class SegmentService {
     this.web.call((library, waited) => library.page(page.name, page, { ...campaign, ...waited }));
   }
 
-  /** Forgets the user. */
+  /** Removes the user's identity and the visitor's anonymous id from analytics. */
   clearIdentify(): void {
     if (this.native.available) this.native.reset();
     else this.web.reset();
@@ -120,14 +120,14 @@ export class SegmentService {
   }
 }
 
-/** Properties in which a back end may repeat what it was sent. */
+/** Event properties that may repeat data of the request, because their text comes from a back end. */
 const backEndTexts = ['error_message', 'message', 'order_status'];
 
 function keepAnonymousId(id: string | null | undefined): void {
   if (id) segmentAnonymousId.set(id);
 }
 
-/** Returns who opened the session, if that happened with a one-time token in a link. */
+/** Returns properties that tell who opened the session, if it was opened with a one-time token in a link. */
 function oneTimeTokenFields(): Properties {
   if (userType.get() !== 'ott') return {};
   return {

@@ -40,7 +40,7 @@ declare global {
 
 /**
  * Provides the satisfaction surveys with data about the user: in a record on the page and, on devices, in the survey
- * kit.
+ * plugin.
  */
 @Injectable({ providedIn: 'root' })
 @NeverFails
@@ -100,14 +100,14 @@ export class SurveyService {
     else delete this.record().maintenance_mode;
   }
 
-  /** Sets a value of the current transaction or page, in the record and in the kit. */
+  /** Sets a value of the current transaction or page, in the record on the page and in the survey plugin. */
   set(key: TextKey, value: string | undefined): void {
     if (value === undefined) delete this.record()[key];
     else this.record()[key] = value;
     this.setParamForMedallia(`quorvel.nps.${key}`, value);
   }
 
-  /** Sets a parameter of the kit alone. Dots in its name become underscores. */
+  /** Sets a parameter of the survey plugin only. Dots in its name become underscores. */
   setParamForMedallia(name: string, value: unknown): void {
     if (this.hasKit) this.kit.setParameter(name.replaceAll('.', '_'), String(value ?? 'null'));
   }
@@ -118,7 +118,7 @@ export class SurveyService {
     this.set('screen_name', name);
   }
 
-  /** Removes the name of the screen when a page is open that isn't a tab. */
+  /** Removes the screen's name from the survey data if the open page isn't a tab. */
   removeScreenName(): void {
     delete this.record().screen_name;
   }

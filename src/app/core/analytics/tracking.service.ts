@@ -88,7 +88,8 @@ export class TrackingService {
   }
 
   /**
-   * Returns the record with the plan ids: in the record itself for a page, and otherwise in its member of that name.
+   * Returns the record with the user's plan ids: in the record itself for a page view, and otherwise in its member
+   * `properties` or `traits`.
    */
   appendPlanIdSegmentTrackProperties<R extends IdentifyRecord | TrackRecord | PageRecord>(
     record: R,

@@ -63,7 +63,7 @@ beforeEach(() => {
   data.accountList.set([line, home, { ...line, planId: 'plan-2' }]);
 });
 
-describe('the general event', () => {
+describe('an event without a subject', () => {
   test.each<[string, UserAccount | undefined, object]>([
     [
       'a mobile line',

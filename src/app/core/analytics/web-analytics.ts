@@ -82,7 +82,7 @@ export class WebAnalytics {
     keep(id);
   }
 
-  /** Forgets the visitor: the next one gets another id. */
+  /** Removes the visitor's anonymous id, so that the next visitor gets another one. */
   reset(): void {
     this.earlierId = undefined;
     // The page may be closed before the library has loaded and can do this.
@@ -92,7 +92,7 @@ export class WebAnalytics {
 
   private async load(): Promise<void> {
     if (!this.waiting) return;
-    // Remote components look for the library in the same place.
+    // Remote components look for the library in the same global variable.
     window.analytics ??= await packagedLibrary(this.writeKey, this.delivery).catch(() => undefined);
     if (this.delivery.keepalive) this.watchPageEnd();
     const calls = this.waiting;

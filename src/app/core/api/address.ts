@@ -8,7 +8,7 @@ export function address(parts: TemplateStringsArray, ...values: readonly (string
   return parts.reduce((path, part, i) => path + encodeValue(values[i - 1]) + part);
 }
 
-/** Adds query values; absent ones are left out. */
+/** Adds query values to a path. Undefined values are left out. */
 export function withQuery(path: string, query: Record<string, string | number | boolean | undefined>): string {
   const pairs = Object.entries(query)
     .filter((pair): pair is [string, string | number | boolean] => pair[1] !== undefined)

@@ -21,7 +21,10 @@ const label = '{hostName}/api/v2.0/payment/{accountType}/{purchaseType}/{billing
 const targetLabel = ({ paymentFlowName }: FollowedPayment) =>
   paymentFlowName === 'factura' ? '' : '&targetMsisdn={currentAccount}';
 
-/** Orders paid through a bank, a wallet or another outside service. Failure reports are named after the method. */
+/**
+ * Creates and pays orders through a bank, a wallet or another outside service. Failure reports are named after the
+ * method.
+ */
 @Injectable({ providedIn: 'root' })
 export class AsyncOrdersApiService {
   private readonly api = inject(KeldaApiService);
@@ -47,7 +50,7 @@ export class AsyncOrdersApiService {
 
   /** Sends the payer's data to a bank, which then opens its page or sends a code. No money moves yet. */
   introduce(payment: OrderedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
-    // An answer that opens a page contains the address. One after which a code is sent may be empty.
+    // An answer that opens a page must contain its address. If a code is sent instead, the answer may be empty.
     const mayBeEmpty = factsOfMethod(body.paymentMethod).place === 'code';
     return this.update(payment, orderId, body, { mayBeEmpty, timeout: ORDER_TIME_LIMIT });
   }

@@ -10,7 +10,7 @@ import { rejectBareRefusal } from './verdict';
 const subscribers = '/api/v2.0/mobile/balancemanagement/subscribers';
 const labelOf = (page: string) => `{hostName}${subscribers}/{accountNumber}/${page}?_format=json`;
 
-/** Transfers of balance from one line to another: the form, its check and the transfer itself. */
+/** Transfers balance from one line to another: loads the form, checks the entered data, and sends the transfer. */
 @Injectable({ providedIn: 'root' })
 export class BalanceTransfersApiService {
   private readonly api = inject(KeldaApiService);

@@ -13,7 +13,7 @@ import { idToRemove } from './verdict';
 
 const cardsLabel = '/api/v2.0/payment/home/invoices/uuid/{uuid}/cards';
 
-/** The user's stored cards and payment methods, and the public key that encrypts card data. */
+/** Loads the user's stored cards and payment methods, and the public key that encrypts card data. */
 @Injectable({ providedIn: 'root' })
 export class CardsApiService {
   private readonly api = inject(KeldaApiService);

@@ -14,7 +14,8 @@ import { address, withQuery } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 
 /**
- * Loads the configuration that the back end keeps for the app: switches, sign-in forms, account templates and terms.
+ * Loads the configuration that the back end keeps for the app: feature flags, sign-in forms, account templates and
+ * terms.
  */
 @Injectable({ providedIn: 'root' })
 export class ConfigurationApiService {
@@ -25,7 +26,7 @@ export class ConfigurationApiService {
   private readonly data = inject(DataService);
   private readonly segment = inject(SegmentService);
 
-  /** Loads the app's switches, at start and on every resume. AppConfigurationService keeps them. */
+  /** Loads the app's feature flags, version rules and maintenance notice into `AppConfigurationService`. */
   async checkAppUpdateVersion(): Promise<AppConfiguration | undefined> {
     const path = withQuery('/api/app/configuration?_format=json', { timestamp: Date.now() });
     const answer = await answerOf(
@@ -39,7 +40,7 @@ export class ConfigurationApiService {
     return answer;
   }
 
-  /** Loads the forms and methods of the sign-in pages. */
+  /** Loads the template of the sign-in pages: their forms and ways to sign in. */
   getLoginTemplateData(): Observable<LoginTemplate> {
     return this.api.getData(this.api.getServerURL(true) + '/api/login/configuration', {
       errorEvent: 'get-login-template',
@@ -48,7 +49,7 @@ export class ConfigurationApiService {
     });
   }
 
-  /** Loads the template of the selected account: its tabs and their cards. */
+  /** Loads the template of the selected account: its tabs and their widgets. */
   getAccountTemplatesDataFromApi(): Observable<TabTemplate> {
     const unit = getBusinessUnit(this.data.selectedAccount());
     const kind = this.accounts.getSelectedAccountType() === 'home' ? 'billingaccounts' : 'subscribers';

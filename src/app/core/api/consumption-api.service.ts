@@ -26,10 +26,10 @@ import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
 import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 
-/** Milliseconds for which a balance that was requested ahead of its card is still current. */
+/** Milliseconds for which a balance that `askBalanceAhead` requested is still current. */
 const FRESH = 5000;
 
-/** Balances, usage, plan and bills of the selected account. */
+/** Loads balances, usage, plan and bills of the selected account. */
 @Injectable({ providedIn: 'root' })
 export class ConsumptionApiService {
   private readonly api = inject(KeldaApiService);
@@ -49,7 +49,7 @@ export class ConsumptionApiService {
    */
   askBalanceAhead(): void {
     const answer = answerOf(this.getCoreBlanceForUnaraCountry());
-    // The balance card shows a failure.
+    // The balance widget shows a failure.
     answer.catch(() => undefined);
     this.ahead.set({ line: this.accounts.selectedAccountNumber(), at: Date.now(), answer });
   }
@@ -70,7 +70,7 @@ export class ConsumptionApiService {
     );
   }
 
-  /** The main balance in Colombia and Guatemala. */
+  /** Loads the main balance in Colombia and Guatemala. */
   getHybridAccountBalance(): Promise<CoreBalances | undefined> {
     const line = this.accounts.selectedAccountNumber();
     const path = this.line('balances') + '?_format=json';
@@ -108,7 +108,7 @@ export class ConsumptionApiService {
     return answerOf(this.read(this.billing() + path, { errorEvent: 'internet-details', endpointLabel }));
   }
 
-  /** The latest calls or messages of the line, one by one. */
+  /** Loads the latest calls or messages of the line, one by one. */
   getUsageDetails(kind: UsageKind): Promise<UsageDetails | undefined> {
     const [page, errorEvent] =
       kind === 'callData' ? ['calldetails', 'call_balance_failed'] : ['smsdetails', 'sms_balance_failed'];
@@ -123,7 +123,7 @@ export class ConsumptionApiService {
     return answerOf(this.read(path, { errorEvent: 'loan-details' }));
   }
 
-  /** `anonId` is the user's anonymous id in analytics. */
+  /** Loads data about the home's Wi-Fi. `anonId` is the user's anonymous id in analytics. */
   getWifi360Data(anonId = ''): Promise<HomeWifi | undefined> {
     const holder = this.rules.homes.areSubscribers ? 'subscribers' : 'billingaccounts';
     const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
@@ -138,7 +138,7 @@ export class ConsumptionApiService {
     return this.read(address`/api/v2.0/mobile/plans/subscribers/${number}/current?_format=json`, { report: false });
   }
 
-  /** The products and devices of a home account. */
+  /** Loads the products and devices of a home account. */
   getMyPlanDataForUnara(): Promise<HomeProducts | undefined> {
     const holder = this.holderOf(this.accounts.selectedAccountType());
     const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
@@ -161,7 +161,7 @@ export class ConsumptionApiService {
     );
   }
 
-  /** All invoices of the account. */
+  /** Loads all invoices of the account. */
   getBillingAccountHistory(): Promise<InvoiceHistory | undefined> {
     const type = this.accounts.selectedAccountType() ?? 'home';
     const holder = this.accounts.getSubscriptionType();
@@ -183,7 +183,7 @@ export class ConsumptionApiService {
     return address`/api/v2.0/mobile/billing/subscribers/${this.accounts.getCurrentAccountNumber()}`;
   }
 
-  /** The kind of id in paths that don't support "uuid", unlike those that use `getSubscriptionType`. */
+  /** Returns the kind of id for paths that don't support "uuid", unlike those that use `getSubscriptionType`. */
   private holderOf(type: AccountType | undefined): 'subscribers' | 'billingaccounts' {
     return type === 'mobile' || this.rules.homes.areSubscribers ? 'subscribers' : 'billingaccounts';
   }

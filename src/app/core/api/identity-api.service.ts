@@ -21,7 +21,10 @@ export interface Auth0Tokens {
   refresh_token?: string | null;
 }
 
-/** Signing in and up, passwords, and the signed-in user. The interceptor adds the `trace` of every write. */
+/**
+ * Signs users in and up, changes passwords, and loads the signed-in user. The interceptor adds the `trace` of every
+ * write.
+ */
 @Injectable({ providedIn: 'root' })
 export class IdentityApiService {
   private readonly api = inject(KeldaApiService);
@@ -128,7 +131,10 @@ export class IdentityApiService {
     );
   }
 
-  /** Resolves with the HTTP failure in place of rejecting. An answer without `id_token` doesn't renew the session. */
+  /**
+   * Renews the tokens of an Auth0 session on a device. Resolves with the HTTP failure instead of rejecting. An answer
+   * without `id_token` doesn't renew the session.
+   */
   refreshTokenForAuth0Device(refreshToken: string): Promise<Auth0Tokens | HttpErrorResponse | undefined> {
     const { AUTH0_CLIENT_ID, AUTH0_CLIENT_SECRET } = this.settings;
     const body = {
@@ -168,7 +174,7 @@ export class IdentityApiService {
     );
   }
 
-  /** Sets a new password in place of a forgotten one. The user proves who they are by the code that they received. */
+  /** Replaces a forgotten password with a new one. The user proves who they are by the code that they received. */
   resetPassword(user: {
     username: string;
     confirmationCode: string;
@@ -184,7 +190,10 @@ export class IdentityApiService {
     );
   }
 
-  /** Resolves with the HTTP failure in place of rejecting: its `error` is an identity response, as after a success. */
+  /**
+   * Creates an account. Resolves with the HTTP failure instead of rejecting: its `error` is an identity response, as
+   * after a success.
+   */
   createUser(body: object): Promise<IdentityResponse | HttpErrorResponse | undefined> {
     const url = this.url('/users');
     return this.post<IdentityResponse>('/users', body, { errorEvent: 'create_user', endpointLabel: url }).catch(

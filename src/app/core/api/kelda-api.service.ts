@@ -22,7 +22,7 @@ export interface CallOptions {
   withToken?: boolean;
   /** Accepts an empty body, and answers with an empty record. Other calls treat an empty body as a failure. */
   mayBeEmpty?: boolean;
-  /** Milliseconds after which an answer counts as lost. */
+  /** Milliseconds after which the request counts as failed if no answer has arrived. */
   timeout?: number;
   /**
    * Marks a request that moves money. It has the time limit of orders, its answer may be empty, and it fails as
@@ -68,7 +68,7 @@ export class KeldaApiService {
     return this.settings.identityServerUrl;
   }
 
-  /** `retries` is how often a failed request is sent again, each time at once. */
+  /** Sends a GET request. `retries` is how often a failed request is sent again, each time at once. */
   getData<T>(url: string, { retries = 0, ...options }: CallOptions & { retries?: number } = {}): Observable<T> {
     const send = (sending: Sending) => this.http.get<T | null>(url, sending).pipe(retry(retries));
     return this.answered(send, options, Boolean(options.pays));
@@ -151,7 +151,7 @@ export class KeldaApiService {
 
   private headersOf({ withToken }: CallOptions, paysOrOrders: boolean): HttpHeaders {
     const headers: Record<string, string> = {};
-    // Tells the interceptor whether to attach the token; it takes the header off again.
+    // Tells the interceptor whether to attach the token. The interceptor removes this header again.
     if (withToken !== undefined) headers['noToken'] = String(!withToken);
     // The browser itself may send the request twice.
     if (paysOrOrders && this.settings.sendIdempotencyKeys === 'true') headers['Idempotency-Key'] = generateUUId();
@@ -180,7 +180,7 @@ export function answerOf<T>(request: Observable<T>): Promise<T | undefined> {
   return lastValueFrom(request, { defaultValue: undefined });
 }
 
-/** A failure of the browser's HTTP client or of the device's native one. */
+/** Failure of the browser's HTTP client or of the device's native one. */
 type FailureRecord = Partial<Omit<HttpErrorResponse, 'error'> & Omit<NativeHttpResponse, 'error'>> & {
   statusCode?: number;
   error?: { message?: unknown } | null;

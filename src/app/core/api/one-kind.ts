@@ -33,12 +33,12 @@ export function withoutEmptyParts<T>(answer: T): T {
   return answer;
 }
 
-/** The original values of the fields that `inOneKind` has converted, by record. */
+/** Original values of the fields that `inOneKind` has converted, by record. */
 const origins = new WeakMap<object, Record<string, unknown>>();
 
 /**
- * Returns the record as the back end wrote it. Requests that send a field back take it from here: a back end may accept
- * only its own type. A copy that the customer has changed is returned as it is.
+ * Returns the record as the back end wrote it. Requests that send a field back take it from here, because a back end
+ * may accept only the type that it sent. A copy that the customer has changed is returned as it is.
  */
 export function asItCame<T extends object | null | undefined>(record: T): T {
   return record && { ...record, ...origins.get(record) };

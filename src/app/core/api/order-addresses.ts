@@ -3,7 +3,7 @@ import type { PaymentMethodCode } from '../names/payments';
 import { factsOfMethod } from '../payment/payment-facts';
 import { address, withQuery } from './address';
 
-/** The facts about an order that its addresses contain. */
+/** Data of an order that appear in the addresses of its requests. */
 export interface OrderPlace {
   accountType: AccountType;
   kind: 'invoices' | 'topups' | 'packets' | 'autopackets';
@@ -19,25 +19,31 @@ export interface OrderPlace {
 }
 
 export interface StatusQuestion {
-  /** Number of this question about the same order, from 1. */
+  /** Number of requests for the status of this order so far, including this one. */
   attempt: number;
   /** Makes the back end settle the order before it answers. */
   force: boolean;
 }
 
-/** The last part of the address that creates an order. */
+/** Last part of the address that creates an order. */
 export type OrderDoor = 'purchaseorders' | 'purchaseordersasync' | 'bancard/purchaseordersasync' | 'qr/purchaseorders';
 
 const payment = '/api/v2.0/payment';
 const json = { _format: 'json' };
 
-/** Start of most addresses for existing orders that are not paid by card. It contains the account's own number. */
+/**
+ * Returns the start of most addresses for existing orders that are not paid by card. It contains the number of the
+ * paying account.
+ */
 const asyncOrders = (order: OrderPlace) => underOwnNumber({ ...order, kind: asyncKind(order) });
 const underOwnNumber = ({ accountType, kind, accountNumber }: OrderPlace) => {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
   return payment + address`/${accountType}/${kind}/${holder}/${accountNumber}`;
 };
-/** Orders paid through banks and wallets have one kind for all packages, also for those that renew themselves. */
+/**
+ * Returns the kind of order in the address. Orders paid through banks and wallets have one kind for all packages, also
+ * for those that renew themselves.
+ */
 const asyncKind = ({ kind }: Pick<OrderPlace, 'kind'>) => (kind === 'autopackets' ? 'packets' : kind);
 const purchase = ({ accountType, kind, subscriber, orderId }: OrderPlace) =>
   payment + address`/${accountType}/${kind}/subscribers/${subscriber}/purchaseorders/${orderId}`;
@@ -50,7 +56,7 @@ const ofWallet = (order: OrderPlace) => {
   return path + address`/norvomoney/purchaseorders/${orderId}`;
 };
 
-/** The last part of the address that creates an order paid through a bank or a wallet. */
+/** Returns the last part of the address that creates an order paid through a bank or a wallet. */
 const asyncDoor = (method: PaymentMethodCode) => {
   const { door } = factsOfMethod(method);
   return door ? `${door}/purchaseordersasync` : 'purchaseordersasync';
@@ -59,8 +65,8 @@ const asyncDoor = (method: PaymentMethodCode) => {
 const unlessBill = ({ kind, target }: OrderPlace) => (kind === 'invoices' ? undefined : target);
 
 /*
- * The addresses of purchase orders, with a row for each call. The back end expects each in its own form, down to the
- * order of the query: rows that look alike are not the same.
+ * Addresses of the requests for an order paid by card. The back end expects each in its own form, down to the order of
+ * the query: addresses that look alike are not the same.
  */
 
 interface CardOrderRow {

@@ -9,7 +9,7 @@ import type { OrderPlace } from './order-addresses';
 
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
 
-/** Collects what the addresses of an order need to know about its payment and account. */
+/** Collects the data of a payment and its account that appear in the addresses of an order. */
 @Injectable({ providedIn: 'root' })
 export class OrderPlacesService {
   private readonly accounts = inject(AccountsService);
@@ -31,7 +31,8 @@ export class OrderPlacesService {
   }
 
   /**
-   * Finds the paying account by its number, as another one may be open by now. Undefined if the user doesn't have it.
+   * Finds the paying account by its number, because the user may have selected another account since. Undefined if the
+   * user doesn't have it.
    */
   payerOf({ selectedAccountNumber }: Pick<PayingLine, 'selectedAccountNumber'>): UserAccount | undefined {
     const accounts = [this.data.selectedAccount(), ...(this.data.accountList() ?? [])];

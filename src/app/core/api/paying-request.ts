@@ -28,7 +28,7 @@ export class Unpaid extends Error {
 
 const OFFLINE = 'No tienes conexión a internet. Inténtalo de nuevo cuando vuelva.';
 
-/** Throws `Unpaid` if the browser is offline, so that the customer needn't wait for a request to fail. */
+/** Throws `Unpaid` if the browser is offline, so that the customer doesn't wait for a request that must fail. */
 export function assertOnline(): void {
   if (!navigator.onLine) throw new Unpaid({ status: 0, error: { message: OFFLINE } });
 }
@@ -66,7 +66,7 @@ export function payingRequest<T>(
   });
 }
 
-/** Subjects of the payments that `followPayment` is running. */
+/** Payments that `followPayment` is handling at the moment, each described by what it pays for. */
 const followed: PaidSubject[] = [];
 const waiting: EndWatch[] = [];
 

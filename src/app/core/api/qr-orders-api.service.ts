@@ -8,7 +8,9 @@ import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderPlacesService } from './order-places.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 
-/** Orders that customers pay by scanning a QR code in another app. `PurchaseOrdersService` creates them. */
+/**
+ * Loads the QR codes that customers scan in another app to pay an order. `PurchaseOrdersService` creates the orders.
+ */
 @Injectable({ providedIn: 'root' })
 export class QrOrdersApiService {
   private readonly api = inject(KeldaApiService);

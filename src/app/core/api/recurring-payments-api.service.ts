@@ -14,7 +14,7 @@ import { idToRemove } from './verdict';
 const enrollmentLabel =
   '{hostName}/api/v2.0/recurringpayment/{accountType}/invoices/{billingType}/{billingNumber}/enrollments';
 
-/** The automatic payment of an account's bills by card. */
+/** Loads, creates and ends the automatic payment of an account's bills by card. */
 @Injectable({ providedIn: 'root' })
 export class RecurringPaymentsApiService {
   private readonly accounts = inject(AccountsService);

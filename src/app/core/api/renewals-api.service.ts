@@ -12,7 +12,10 @@ const packages = '/api/v2.0/recurringpayment/mobile/packets/subscribers';
 const offers = '/api/v2.0/mobile/upselling/subscribers';
 const number = '{slelectedAccountNumber}';
 
-/** Recurring purchases of a line: packages that renew themselves, and offers that it has subscribed to. */
+/**
+ * Loads and cancels recurring purchases of a line: packages that renew themselves, and offers that it has subscribed
+ * to.
+ */
 @Injectable({ providedIn: 'root' })
 export class RenewalsApiService {
   private readonly accounts = inject(AccountsService);

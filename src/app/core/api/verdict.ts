@@ -6,7 +6,7 @@ import type { IdentityResponse } from '../records/identity';
  * no other code judges a status, a `success` or an `error`.
  */
 
-/** A refusal inside an answer with a success status. Callers handle it like an HTTP failure with status 400. */
+/** Refusal inside an answer with a success status. Callers handle it like an HTTP failure with status 400. */
 export class RefusedInAnswer extends Error {
   readonly status = 400;
 
@@ -15,7 +15,7 @@ export class RefusedInAnswer extends Error {
   }
 }
 
-/** An answer with a success status that doesn't state its outcome, or lacks data that the next page needs. */
+/** Thrown if an answer with a success status doesn't state its outcome, or lacks data that the next page needs. */
 export class UnusableAnswer extends Error {
   readonly status = 200;
 
@@ -24,7 +24,7 @@ export class UnusableAnswer extends Error {
     readonly error: { message?: string | null } = {},
   ) {
     super(what);
-    // Customers read a general text about the failure, so the reason is shown here only.
+    // Customers read a general text about the failure. Only this log contains the reason.
     console.warn(`Unusable answer: ${what}`);
   }
 }
@@ -34,14 +34,14 @@ export interface UnreadRequestFailure {
   readonly isUnread: true;
 }
 
-/** Whether the app itself failed, for example because a script could not be loaded. A reload may help then. */
+/** Tells whether the app itself failed, for example because a script could not be loaded. A reload may help then. */
 export function isFault(failure: unknown): failure is Error {
   return failure instanceof Error && !(failure instanceof RefusedInAnswer) && !(failure instanceof UnusableAnswer);
 }
 
 /**
- * Whether the request was certainly not carried out: the back end refused it, or rejected it unread. A conflict (409)
- * leaves that open: browsers repeat requests by themselves, and the first copy may have been carried out.
+ * Tells whether the request was certainly not carried out: the back end refused it, or rejected it unread. A conflict
+ * (409) leaves that open: browsers repeat requests by themselves, and the first copy may have been carried out.
  */
 export function isUndone(failure: unknown): boolean {
   const { status } = (failure ?? {}) as { status?: number };
@@ -49,7 +49,8 @@ export function isUndone(failure: unknown): boolean {
 }
 
 /**
- * Whether the back end has judged the content of the request. After other failures, the same content can be sent again.
+ * Tells whether the back end has judged the content of the request. After other failures, the same content can be sent
+ * again.
  */
 export function isRefusal(failure: unknown): boolean {
   const { status, isUnread } = (failure ?? {}) as { status?: number } & Partial<UnreadRequestFailure>;
@@ -62,18 +63,16 @@ const isTurnedDown = (status = 0): boolean => status >= 400 && status < 500 && s
 type Told = Readonly<Record<string, unknown>>;
 const recordOf = (value: unknown): Told => (typeof value === 'object' && value !== null ? (value as Told) : {});
 
-/** Whether an answer says that the request was carried out. Undefined if the answer doesn't say. */
+/** Tells whether an answer says that the request was carried out. Undefined if the answer doesn't say. */
 export function isDone(answer: unknown): boolean | undefined {
   const { success } = recordOf(answer);
   return outcomeIn(answer) ?? (refusalIn(answer) ? false : success === true || undefined);
 }
 
-/**
- * The message of an answer that refuses the request, with `success` false or an `error`, and states no other outcome.
- */
+/** Returns the message of a refusal: `success` is false or an error is set, and no other field states an outcome. */
 export function refusalIn(answer: unknown): { message: string } | undefined {
   const { data, config, success, error, error_code, message } = recordOf(answer);
-  // An outcome or an order's state counts for more than an error beside it.
+  // If the answer states an outcome or the state of an order, an error in the same answer is ignored.
   const isPending = recordOf(recordOf(data)['stateOrder'])['value'] || recordOf(config)['status'];
   if (outcomeIn(answer) !== undefined || isPending || success === true) return undefined;
   if (success !== false && !isError(error) && !isError(error_code)) return undefined;
@@ -91,14 +90,15 @@ function outcomeIn(answer: unknown): boolean | undefined {
   return known.find((yesOrNo) => typeof yesOrNo === 'boolean') ?? (Boolean(told) || undefined);
 }
 
-/** Reads a yes or no that may be written as a word or a number. */
+/** Reads a yes or no that a back end has written as a word or a number. */
 function inWords(told: unknown): boolean | undefined {
   if (/^(true|1|ok|success)$/i.test(String(told))) return true;
   return /^(false|0|no|ko|error|fail(ed|ure)?)$/i.test(String(told)) ? false : undefined;
 }
 
 /**
- * Whether a value describes an error. Empty values don't, nor do records and lists of them. The code 0 means success.
+ * Tells whether a value describes an error. Empty values don't, nor do records and lists of them. The code 0 means
+ * success.
  */
 export function isError(error: unknown): boolean {
   if (typeof error !== 'object' || error === null) return Boolean(error) && !saysNone(error);
@@ -106,7 +106,7 @@ export function isError(error: unknown): boolean {
 }
 const saysNone = (code: unknown) => /^(0+|false)$/i.test(String(code));
 
-/** The message in an answer's `config`. */
+/** Returns the message in an answer's `config`. */
 function wordsOf(answer: unknown): string {
   const { message } = recordOf(recordOf(answer)['config']);
   return String((typeof message === 'string' ? message : recordOf(message)['body']) ?? '');
@@ -128,7 +128,10 @@ export function requireNotRefused<Answer extends object>(answer: Answer | undefi
   throw new RefusedInAnswer(message ? { ...answer, message } : (answer ?? {}));
 }
 
-/** Returns the answer to a request for data. Throws if it refuses and has no data; an error beside data is ignored. */
+/**
+ * Returns the answer to a request for data. Throws if the answer is a refusal without data. An error in an answer with
+ * data is ignored.
+ */
 export async function rejectBareRefusal<Answer extends object>(
   request: Promise<Answer | undefined>,
 ): Promise<Answer | undefined> {

@@ -19,7 +19,7 @@ interface PaymentPageOptions {
 const NO_PAGE = 'Esta página no está disponible en este momento.';
 const NOT_OPENED = 'No pudimos abrir la página en este dispositivo.';
 
-/** Milliseconds after a tap in which a second one opens no page. */
+/** Milliseconds after a tap during which further taps open no page. */
 const OPENING_PAUSE = 2000;
 /** Milliseconds after which a page that the user doesn't have to read is closed. */
 const SHEET_TIME = 30_000;
@@ -29,7 +29,7 @@ const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps
 const unsafeSchemes = ['javascript:', 'vbscript:', 'data:', 'blob:', 'filesystem:', 'file:', 'about:', 'view-source:'];
 
 /**
- * Whether an address may be opened. Addresses come from back ends and links, so those that would run a script are
+ * Tells whether an address may be opened. Addresses come from back ends and links, so those that would run a script are
  * refused.
  */
 function isOpenable(address: string | null | undefined): address is string {
@@ -38,8 +38,8 @@ function isOpenable(address: string | null | undefined): address is string {
 }
 
 /**
- * Whether an address may be opened to continue a payment. Banks' apps have schemes of their own, so any harmless scheme
- * is accepted.
+ * Tells whether an address may be opened to continue a payment. Banks' apps have schemes of their own, so any harmless
+ * scheme is accepted.
  */
 function isPaymentPage(address: string): boolean {
   const protocol = parsedAddress(address, document.baseURI)?.protocol;

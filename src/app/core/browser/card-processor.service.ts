@@ -40,7 +40,7 @@ export class CardProcessorService {
 
   /** Outcome of the last window: a message on the web, the return address on devices. */
   readonly addBancardStatusUrl = this.session.value<string>();
-  /** True if the outcome that was read last was a success. */
+  /** True if the outcome that `displayAddBancardStatusForWebMobile` read last was a success. */
   readonly banCardPayWithNewCardSuccessMsg = this.session.value(false);
 
   /** Opens the processor's page. Returns false if a value is missing or the browser blocks windows. */
@@ -51,7 +51,7 @@ export class CardProcessorService {
     source: CardWindowSource,
   ): boolean {
     if (!processId || !library) return false;
-    // The new window may end without a message: it must not repeat that of an earlier window.
+    // Remove the outcome of an earlier window, because the new one may close without an outcome.
     this.addBancardStatusUrl.set(undefined);
     const address = this.windowAddress(processId, library, payType);
     if (this.layout.isPlatformBrowser()) return this.openWindow(address, source);
@@ -78,7 +78,7 @@ export class CardProcessorService {
     return !!form?.processId && !!form.library;
   }
 
-  /** Returns the message for a stored outcome. */
+  /** Returns the message for the outcome of the card processor's page, and records whether it was a success. */
   displayAddBancardStatusForWebMobile(stored = this.addBancardStatusUrl() ?? ''): string | undefined {
     const outcome = this.layout.isPlatformBrowser()
       ? { success: stored.includes('¡Tarjeta'), message: stored }
@@ -111,7 +111,8 @@ export class CardProcessorService {
     popup.addEventListener('message', (message) => this.messageCallBack(message, popup, source));
     if (source === 'fromChoosePaymentComponent') this.reportClosing(popup, source);
     popup.addEventListener('pagehide', () => {
-      // Every window starts with a blank page, which unloads first.
+      // Every window starts with a blank page, which also sends an "unload" event when the processor's page replaces
+      // it.
       if (popup.location.href !== 'about:blank') this.unloadCallBack(source);
     });
     return true;

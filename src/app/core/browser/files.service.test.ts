@@ -67,7 +67,7 @@ describe('FilesService', () => {
     ['JSON of the back end', { error: new Blob(['{"message":"No hay factura"}']) }, { message: 'No hay factura' }],
     ['HTML of another server', { error: new Blob(['<html>']) }, undefined],
     ['no answer', {}, undefined],
-  ])('reads why a download has failed: %s', async (_, failure, reason) => {
+  ])('reads the reason for a failed download: %s', async (_, failure, reason) => {
     setUpDevice(web);
     expect(await TestBed.inject(FilesService).getErrorResponseBlob(failure)).toEqual(reason);
   });

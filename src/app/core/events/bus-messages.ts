@@ -3,7 +3,7 @@ import type { AlertKind } from './event-emit.service';
 
 /**
  * Channels of the event bus, with the type of each channel's messages. A message reaches only those who listen at that
- * moment. "account_type" and "go_to_subscription_tab" have no listener at present, but belong to the system's public
+ * moment. "account_type" and "go_to_subscription_tab" have no listener in the app, but belong to the system's public
  * events.
  */
 export interface BusMessages {
@@ -48,13 +48,13 @@ export interface BusMessages {
   session_clear_on_token_expired: { news: SessionNews; isShowRetryButton?: boolean };
   social_logout: void;
   social_login_failure: string;
-  /** Text, or translation key, of the error. */
+  /** Error of a failed sign-in by a link, as a text or a translation key. */
   ott_login_failure: string;
 }
 
 /**
- * Problem with the session that the user must know about. `notices` has a text for each. Only "refused" ends the
- * session.
+ * Problem with the session that the user must know about. `notices` contains a text for each problem. Only "refused"
+ * ends the session.
  */
 export type SessionNews = 'refused' | 'inTrouble' | 'clockIsWrong' | 'signOutFailed';
 

@@ -6,7 +6,7 @@ import { SessionState } from '../state/session-state';
 
 /** Request of a deep link to a widget, on the tab that the link opened. */
 export interface CardLink {
-  /** Account that the link is for. Widgets of other accounts ignore the request. */
+  /** Account that the deep link is for. Widgets of other accounts ignore the request. */
   account: UserAccount;
   state: { selectedPaymentMethodName?: PaymentMethodCode; amount?: string; enteredAmount?: string };
 }
@@ -15,7 +15,7 @@ export type CardLinkEvent = 'DEEPLINK_BILL_PAYMENT' | 'DEEPLINK_AUTO_PAYMENT' | 
 
 /**
  * Values of the data-event bus. A late listener still receives the last value. "tab_reload" and "bancard_window_close"
- * have no listener at present, and "CLOSE_SESSION_LOGOUT_POPUP" is never set, but they belong to the system's public
+ * have no listener in the app, and "CLOSE_SESSION_LOGOUT_POPUP" is never set, but they belong to the system's public
  * events.
  */
 export interface DataEvents extends Record<CardLinkEvent, CardLink> {

@@ -3,7 +3,7 @@ import type { BackendValue, ListOf } from '../records/backend';
 import type { Price } from '../records/offers';
 import { listOf } from './values';
 
-/** Currency of a country, and the way in which amounts are written there. */
+/** Currency of a country, and how amounts are written there. */
 export interface Money {
   sign: string;
   /** Code of the currency in prices. */
@@ -35,7 +35,7 @@ export const moneyOf: Record<CountryCode, Money> = {
 };
 
 /**
- * Signs of other currencies. Those that are missing here are written with their code. El Salvador's back end calls its
+ * Signs of other currencies. Currencies without an entry are written with their code. El Salvador's back end calls its
  * dollars "SVO".
  */
 const otherSigns: Partial<Record<string, string>> = { USD: 'US$', SVO: '$' };

@@ -49,7 +49,7 @@ test('reads another field if the first one is missing', () => {
   expect(getCurrentData(record, 'price')).toBe(4);
 });
 
-test('the back end can replace a label or switch it off', () => {
+test('the back end can replace or hide a label', () => {
   expect(getLabel({ show: true, value: 'Datos' }, 'Internet')).toBe('Datos');
   expect(getLabel({ value: 'Datos' }, 'Internet')).toBe('');
   expect(getLabel(undefined, 'Internet')).toBe('Internet');

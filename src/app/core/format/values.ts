@@ -10,7 +10,7 @@ import type { IdentityResponse, IdentityStatus } from '../records/identity';
 export function listOf<T>(list: ListOf<T> | undefined): NonNullable<T>[] {
   if (typeof list !== 'object' || list === null) return [];
   return Object.entries(list).flatMap(([place, entry]: [string, T | null]) =>
-    // A record with named texts is not a list, but a single entry or a notice.
+    // A plain value under a word, such as `message`, is a field of a single record, not an entry of a list.
     entry === null || entry === undefined || entry === '' || (isNaN(+place) && typeof entry !== 'object')
       ? []
       : [entry],
@@ -52,13 +52,13 @@ export function getCurrentData(record: Fields, name: string, fallbackName = ''):
   return name === 'price' ? getPriceValue(record, name) : getFormattedValue(record, name);
 }
 
-/** Returns a text that the back end may replace or switch off. */
+/** Returns a text that the back end may replace, or hide with `show`. */
 export function getLabel(record: BackendValue<string> | null | undefined, fallback = ''): string {
   if (!record) return fallback;
   return (record.show && record.value) || '';
 }
 
-/** Tells whether to show something that the customer needs: always, unless the back end switches it off. */
+/** Tells whether to show an element that the customer needs: always, unless the back end hides it. */
 export const isOffered = (part: { show?: boolean | null } | null | undefined): boolean => part?.show !== false;
 
 /** Returns the status in an answer of the identity back end. */

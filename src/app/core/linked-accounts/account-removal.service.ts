@@ -18,7 +18,7 @@ import { LinkedAccountsService } from './linked-accounts.service';
 const NOT_REMOVED = 'ACCOUNT.DELETEACCOUNT_ERROR_MESSAGE';
 const LIST_UNKNOWN = 'DASHBOARD.ACCOUNT_API_FAILURE';
 
-/** Removes a linked account. Afterwards the list is loaded from the back end, whatever it answered. */
+/** Removes a linked account. Afterwards the list is loaded from the back end, even after a refusal. */
 @Injectable({ providedIn: 'root' })
 export class AccountRemovalService {
   private readonly alerts = inject(AlertsService);
@@ -66,7 +66,7 @@ export class AccountRemovalService {
     });
   }
 
-  /** Returns the translation key of a problem that the user must know about. */
+  /** Removes the account. Returns the translation key of a problem that the user must know about. */
   private async remove(account: UserAccount): Promise<string | undefined> {
     const wasOpen = isSameAccount(account, this.data.selectedAccount());
     const answer = await this.api

@@ -74,7 +74,7 @@ export class AccountSwitchService {
     return opened;
   }
 
-  /** Switches to another account on whichever page the user is. An account that failed to load is tried again. */
+  /** Switches to another account from any page. Selects an account again if its template failed to load. */
   async switchTo(account: UserAccount, { staysOnPage = false } = {}): Promise<void> {
     if (account.maintenanceMode || this.isOpen(account)) return;
     const open = async () => {
@@ -151,7 +151,7 @@ export class AccountSwitchService {
       const page = await ready;
       if (!template || !isCurrent()) return undefined;
       if (page !== undefined && page !== this.router.url) {
-        // The customer has opened another page from the menu, and finds the tabs when they come back.
+        // If the customer has opened another page from the menu meanwhile, they find the tabs when they return.
         this.tabs.setTemplate(template);
         return undefined;
       }

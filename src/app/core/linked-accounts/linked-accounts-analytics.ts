@@ -48,7 +48,10 @@ export function identifyRecordOf(
   };
 }
 
-/** Returns the identify record of the user without accounts. `source` is the name of the app in events. */
+/**
+ * Returns the identify record with the user's own data, but without their accounts. `source` is the name of the app in
+ * events.
+ */
 export function userRecordOf(user: UserDetails, place: Place, source: string): IdentifyRecord {
   return {
     userId: user.uuid,

@@ -86,7 +86,7 @@ export class OrganizationsApiService {
   }
 }
 
-/** Returns the document by which the back end identifies an organisation. */
+/** Returns the identity document by which the back end finds an organisation. */
 function documentOf({ partyOwner }: Pick<CustomerAccountOption, 'partyOwner'>) {
   const { documentType, documentNumber, documentAppCountry } = asItCame(partyOwner?.identificationPartyOwner) ?? {};
   return { documentType, documentNumber, documentAppCountry };

@@ -63,7 +63,10 @@ export class DeepLinkService {
   /** Link back to a payment whose outcome the user doesn't know yet. */
   private followedPayment?: DeepLinkRequest;
   private norvoMoneyCode?: string;
-  /** Unsent one-time token of a link. A session was open when the link arrived, but it may have expired unnoticed. */
+  /**
+   * One-time token of a link that hasn't been used yet, because a session was open when the link arrived. That session
+   * may have expired unnoticed.
+   */
   private token?: LinkToken;
   private signingIn?: { readonly ott: string; readonly end: Promise<void> };
 
@@ -113,8 +116,8 @@ export class DeepLinkService {
   }
 
   /**
-   * Tells whether a link to this order waits for the accounts, is being opened, or has opened the page that follows the
-   * order.
+   * Tells whether a link to this order waits for the accounts, is being opened, or has opened the page that shows the
+   * order's progress.
    */
   leadsTo(purchaseOrderId: string): boolean {
     const links = [this.waiting?.request ?? this.kept.get(), this.followedPayment];
@@ -157,7 +160,7 @@ export class DeepLinkService {
     return idToken.get() !== session;
   }
 
-  /** Drops the token of a link, because a back end has accepted the present session. */
+  /** Drops the token of a link, because a back end has accepted the current session. */
   confirmSession(): void {
     this.token = undefined;
   }

@@ -11,7 +11,7 @@ const convergent: UserAccount = { businessUnit: 'convergent', billingAccountId: 
 const home: UserAccount = { businessUnit: 'home', billingAccountId: '901' };
 const closed: UserAccount = { ...postpaid, maintenanceMode: true };
 const all = [prepaid, closed, hybrid, postpaid, convergent, home];
-/** Line that has the same number as the home account. */
+/** Line with the same number as the home account. */
 const namesake = line('pospago', '901');
 
 test.each<[string, string, UserAccount[], UserAccount | undefined]>([
@@ -44,7 +44,7 @@ test.each([
   ['/home/billing', home, false],
   ['/mobile/billing/pay', prepaid, true],
   ['/home/consumptions', home, true],
-])('the link %s with the account %o: refused is %s', (path, account, expected) => {
+])('the link %s with the account %o is refused: %s', (path, account, expected) => {
   const link = deepLinkOf(path);
   expect(link && isRefused(link, account)).toBe(expected);
 });

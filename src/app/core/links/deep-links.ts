@@ -23,7 +23,7 @@ type Target =
 export type DeepLink = Target & {
   /** Path of the link. It is compared as a whole and is case-sensitive. */
   readonly deepLinkUrl: string;
-  /** The path may have one more segment. */
+  /** True if the path may have one more segment. */
   readonly isIncludeCheck?: true;
   /** If the user has several accounts, the link chooses only among lines of these billing types. */
   readonly accountTypes?: readonly string[];
@@ -37,7 +37,7 @@ const page = (opens: 'signIn' | 'profile', deepLinkUrl: string, ...words: string
   translatedAppUrl: `/${words.join('/')}`,
 });
 const tab = (deepLinkUrl: string, word: string): DeepLink => ({ deepLinkUrl, opens: 'tab', tab: word });
-/** Creates two links with the same target: one for lines, and one for home accounts. */
+/** Returns two links with the same target: one for lines, and one for home accounts. */
 const ofBoth = (path: string, target: Target, more: Partial<DeepLink> = {}): DeepLink[] => [
   { ...target, ...more, deepLinkUrl: `/mobile${path}` } as DeepLink,
   { ...target, ...more, deepLinkUrl: `/home${path}` } as DeepLink,
@@ -117,7 +117,7 @@ export function isRefused({ deepLinkUrl }: DeepLink, account: UserAccount): bool
   return RestrictedDeepLinks[getSelectedAccountType(account)].includes(deepLinkUrl);
 }
 
-/** Chooses the account that a link opens: the one that its query names, otherwise the first that fits. */
+/** Returns the account that a link opens: the one that its query names, otherwise the first that fits. */
 export function accountOf(
   link: DeepLink,
   { msisdn, billingAccount, billingType }: LinkQuery,

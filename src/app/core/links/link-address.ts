@@ -1,4 +1,4 @@
-/** Reduces leading slashes to one, because browsers read what follows "//" as another host. */
+/** Reduces leading slashes to one, because browsers treat the text after "//" as another host. */
 export const withOneSlash = (address: string): string => address.replace(/^\/{2,}/, '/');
 
 interface ParsedLink {

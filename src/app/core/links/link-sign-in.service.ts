@@ -86,7 +86,7 @@ export class LinkSignInService {
     await this.alerts.presentCustomAlert('', text, [{ text: 'ENTENDIDO' }]);
   }
 
-  /** Waits until the first page is open. It would replace any page that is opened before. */
+  /** Waits until the app's first page is open. That page would replace any page that opens earlier. */
   async firstPage(): Promise<void> {
     if (this.router.navigated) return;
     await firstValueFrom(this.router.events.pipe(filter((event) => event instanceof NavigationEnd)));

@@ -46,7 +46,10 @@ export class LinkTargetsService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly tabs = inject(TabsService);
 
-  /** Returns false if none of the accounts can open the link, and undefined if the session ended meanwhile. */
+  /**
+   * Opens the page of a link. Returns false if none of the accounts can open it, and undefined if the session ended
+   * meanwhile.
+   */
   async open(
     { path, queryString }: DeepLinkRequest,
     accounts: readonly UserAccount[],

@@ -29,8 +29,8 @@ export class PaymentReturnService {
   private readonly tabs = inject(TabsService);
 
   /**
-   * Returns false if none of the accounts made the payment: other users learn nothing about it. Returns undefined if
-   * the session ended meanwhile.
+   * Opens the page that follows the payment. Returns false if none of the accounts made the payment: other users learn
+   * nothing about it. Returns undefined if the session ended meanwhile.
    */
   async open(returned: PaymentReturn, accounts: readonly UserAccount[]): Promise<boolean | undefined> {
     const selected = this.data.selectedAccount();
@@ -77,8 +77,8 @@ export class PaymentReturnService {
 }
 
 /**
- * Used for purchases without a record: they may be for any line, so the page names none. A bill is always the payer's
- * own.
+ * Used for purchases that this browser has no record of. They may be for any line, so the page names none. Bills don't
+ * need it, because they always belong to the paying account.
  */
 const unknownSubject: PaidSubject = {};
 

@@ -4,7 +4,8 @@ import { type PaymentMethodCode, paymentMethodCodes } from '../names/payments';
 import { type LinkQuery, linkQueryOf } from './link-query';
 
 /*
- * The addresses at which banks and wallets send the customer back, with the paying account and the order in them:
+ * Return links of payments: addresses at which banks and wallets send the customer back. They contain the paying
+ * account and the order:
  *
  *     /status/mobile/packets/subscribers/50760010101/po/4711
  */
@@ -21,7 +22,7 @@ export interface PaymentReturn {
 
 /** Payment methods by the names that return links use: the method's code in lower case, with or without "async_". */
 const ReturnMethodCodes: ReadonlyMap<string, PaymentMethodCode> = new Map(
-  // If two methods would share a name, the one that is paid outside the app wins: it is added last.
+  // If two methods share a name, the one that is paid outside the app takes precedence, because it is added last.
   ['', 'async_'].flatMap((start) =>
     paymentMethodCodes
       .filter((code) => code.toLowerCase().startsWith(start))
@@ -30,8 +31,8 @@ const ReturnMethodCodes: ReadonlyMap<string, PaymentMethodCode> = new Map(
 );
 
 /**
- * Only the wallet uses "status_nm". The customer may return in another browser, which has no record of the order's
- * method.
+ * Payment methods of return links that begin with "status_nm", which only the operator's wallet uses. The customer may
+ * return in another browser, which has no record of the order's method.
  */
 const walletMethods = {
   packets: 'Async_NorvoMoney',
@@ -92,7 +93,7 @@ export function paymentReturnOf(
   };
 }
 
-/** Writes a return address for an order, without the wallet's code. It can open the order again later. */
+/** Returns a return address for an order, without the wallet's code. The address can open the order again later. */
 export function returnLinkOf({ accountType, kind, accountNumber, purchaseOrderId, method }: PaymentReturn): string {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
   // Packages of home accounts have no return address that begins with "status". The method that is appended overrides

@@ -78,7 +78,7 @@ interface CountryFacts {
    */
   lineSignIn: 'host' | 'network' | 'typedCode';
   phoneLength: readonly [min: number, max: number];
-  /** Whether people write a zero before their number, which the back ends don't accept. */
+  /** Whether people write a zero before their phone number, which the back ends don't accept. */
   writesZeroBeforePhone: boolean;
 
   homes: {
@@ -95,7 +95,7 @@ interface CountryFacts {
   additionalPackages: 'list' | 'groups' | 'none';
   /** Kinds of plans that can take a balance loan. */
   lendsTo: readonly ('prepaid' | 'hybrid')[];
-  /** First tab of prepaid lines. */
+  /** Tab that opens first for prepaid lines. */
   prepaidStart: 'balances' | 'usage';
 
   /** Currency code for the back ends and analytics. Costa Rica has none. */
@@ -109,7 +109,7 @@ interface CountryFacts {
   cards: {
     /** Brands accepted for new cards if the back end names none. */
     brands: readonly string[];
-    /** Place where customers enter a card to store: a form of the app, or the card processor's. */
+    /** Who shows the form for storing a card: the app, or the card processor. */
     storedBy: 'app' | 'processor';
     /** Whether the owner's identity document is stored with the card. */
     haveDocument: boolean;

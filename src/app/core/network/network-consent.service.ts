@@ -26,7 +26,7 @@ const PRIVACY = '/api/v2.0/app/configuration/network/privacy?_format=json';
 const MEASUREMENT = '/api/v2.0/app/configuration/network/measurement?_format=json';
 
 const DAY = 86_400_000;
-/** Days after which a user who refused access to the location is asked again. */
+/** Days to wait before asking a user again who refused access to the location. */
 const DAYS_OF_PEACE = 15;
 
 /** Sign-in methods that include the consent to the network measurement. */
@@ -38,7 +38,7 @@ interface PermissionAnswer {
 
 /**
  * Manages the user's consent to measure the mobile network, and the permission to read the device's location. Only
- * users in Colombia are asked. The consent on record at the back end decides whether the device measures.
+ * users in Colombia are asked. The device measures only if the back end has stored the user's consent.
  */
 @Injectable({ providedIn: 'root' })
 export class NetworkConsentService {
@@ -68,7 +68,7 @@ export class NetworkConsentService {
     await asked;
   }
 
-  /** Records the consent that the sign-in included. Failures are ignored. */
+  /** Stores the consent that the sign-in included at the back end. Failures are ignored. */
   async userPermissionAPIForNetworkPrivacy(): Promise<void> {
     const body = { permissionType: 'network_measurement', trace: this.deviceIdentity.getTraceObject() };
     const request = this.api.postData(this.api.getServerURL(true) + PERMISSION, body, {
@@ -79,7 +79,10 @@ export class NetworkConsentService {
     if (answer) await this.networkTests.setNetworkBackgroundTestEnabled();
   }
 
-  /** Returns the consent on record, given on this device or elsewhere. Undefined if the back end doesn't answer. */
+  /**
+   * Returns the consent that the back end has stored, from this device or another. Undefined if the back end doesn't
+   * answer.
+   */
   async privacyOnRecord(): Promise<{ isAccepted: unknown } | undefined> {
     const answer = await this.reading.during(() => this.getPrivacyDetails().catch(() => undefined));
     return answer && { isAccepted: answer.config?.form?.terms?.value };
@@ -94,7 +97,7 @@ export class NetworkConsentService {
     );
   }
 
-  /** Loads the content of the measurement widget and its speed test, including the consent on record. */
+  /** Loads the content of the measurement widget and its speed test, including the user's stored consent. */
   async getNetworkQualityDetails(): Promise<MeasurementConfiguration | undefined> {
     const answer = await answerOf(
       this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + MEASUREMENT, {
@@ -108,8 +111,8 @@ export class NetworkConsentService {
   }
 
   /**
-   * Gives or withdraws the consent. Resolves with the consent that is now on record and, if that isn't the desired one,
-   * the failure.
+   * Gives or withdraws the consent. Resolves with the consent that the back end has stored afterwards and, if that
+   * isn't the desired one, the failure.
    */
   async changeConsent(isGiven: boolean): Promise<{ isAccepted: boolean; failure?: unknown }> {
     try {
@@ -136,7 +139,7 @@ export class NetworkConsentService {
     return isGiven;
   }
 
-  /** Switches the measurement on or off, as the consent on record says. */
+  /** Turns the measurement on or off, to match the user's stored consent. */
   async follow(isAccepted: boolean): Promise<boolean> {
     if (isAccepted) await this.networkTests.setNetworkBackgroundTestEnabled();
     else await this.networkTests.setNetworkBackgroundTestDisabled();
@@ -161,8 +164,8 @@ export class NetworkConsentService {
   }
 
   /**
-   * Whether to show the app's own question before the system's, which appears only once. After a refusal, the app waits
-   * `DAYS_OF_PEACE` days.
+   * Tells whether to show the app's own question before the system's, which appears only once. After a refusal, the app
+   * waits `DAYS_OF_PEACE` days.
    */
   private async showPermissionsAppPopup(newUser: boolean): Promise<boolean> {
     const status = await this.location.status().catch(() => undefined);
@@ -202,7 +205,8 @@ export class NetworkConsentService {
   }
 
   /**
-   * Id for the measurement outside the operator's network: the user's first line, or the user's id if they have none.
+   * Returns the id for the measurement outside the operator's network: the user's first line, or the user's id if they
+   * have none.
    */
   private getUserIdForMeasurement(): string {
     const line = listOf(this.data.accountList()).find(isMobileAccountCheck);
@@ -224,20 +228,23 @@ export function hasConsent(configuration: MeasurementConfiguration): boolean {
   return consentOnRecord(configuration) === true;
 }
 
-/** Undefined if the configuration has no answer, which doesn't count as a refusal. */
+/**
+ * Returns the user's stored consent. Undefined if the configuration doesn't contain it, which doesn't count as a
+ * refusal.
+ */
 function consentOnRecord({ config }: MeasurementConfiguration): boolean | undefined {
   const value = config?.form?.terms?.value;
   return typeof value === 'boolean' ? value : undefined;
 }
 
-/** True if the device's last user was somebody else, or if it had none. */
+/** Tells whether the device's last user was somebody else, or the device had none. */
 function isNewUserLoggedIn(): boolean {
   const previous = previousUserUUID.get();
   if (!previous) previousUserUUID.set(userUUID.get());
   return previous !== userUUID.get();
 }
 
-/** Days since the user refused access to the location, rounded up. Undefined if they never refused. */
+/** Returns the days since the user refused access to the location, rounded up. Undefined if they never refused. */
 function getTimeWhenLastLocationPermissionAsked(): number | undefined {
   const refused = locationPermissionCancelledTiming.get();
   return refused ? Math.ceil(Math.abs(Date.now() - new Date(refused).getTime()) / DAY) : undefined;

@@ -26,7 +26,7 @@ export class NetworkTestsService {
     return this.setBackgroundTests(false);
   }
 
-  /** Applies the consent on record, which may have changed on another device. Sends no report to analytics. */
+  /** Turns background tests on or off to match the user's stored consent, without an analytics event. */
   keepBackgroundTests(enabled: boolean): void {
     if (this.measures()) this.tests.setBackgroundTests(enabled);
   }
@@ -36,7 +36,7 @@ export class NetworkTestsService {
     if (this.measures()) this.tests.setSubscriber(id);
   }
 
-  /** Reports the user's answer to the system's request for the location. */
+  /** Reports the user's answer to the system's question for access to the location. */
   async getLocationAuthorization(): Promise<void> {
     const permission = await this.permission();
     if (!permission) return;
@@ -52,17 +52,20 @@ export class NetworkTestsService {
     this.tracking.segmentTrack('Quality Measure Background Test', { enable: enabled, granted_permission: permission });
   }
 
-  /** Status of the location permission. Undefined if the device doesn't report it: then analytics get no event. */
+  /**
+   * Returns the status of the location permission. Undefined if the device doesn't report it: then analytics get no
+   * event.
+   */
   private permission(): Promise<string | undefined> {
     return this.location.status().catch(() => undefined);
   }
 
-  /** Starts a speed test. Undefined if the app can't run one here. */
+  /** Starts a speed test. Returns undefined if the app can't run one on this device. */
   startTest(): Observable<SpeedTestNews> | undefined {
     return this.measures() ? this.tests.startTest() : undefined;
   }
 
-  /** Text that explains why the app can't measure the speed here. Undefined if it can. */
+  /** Returns a text that explains why the app can't measure the speed on this device. Undefined if it can. */
   obstacle(): string | undefined {
     if (this.measures()) return undefined;
     return this.settings.isBrowserBuild === 'true'
@@ -70,7 +73,7 @@ export class NetworkTestsService {
       : 'En este dispositivo no se puede medir la velocidad.';
   }
 
-  /** Whether this device measures the network: only in Colombia, and only with the speed-test kit. */
+  /** Tells whether this device measures the network: only in Colombia, and only with the plugin for speed tests. */
   measures(): boolean {
     return this.tests.available && this.settings.isBrowserBuild !== 'true' && this.isShowPrivacyOrNetworkCard();
   }

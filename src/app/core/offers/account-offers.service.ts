@@ -20,7 +20,7 @@ export class AccountOffersService {
   private readonly notice = this.session.value<string>();
   /** Latest answer, or the text of the failure. */
   readonly offers = this.answer.asReadonly();
-  /** True if offers have been requested since the last reset. */
+  /** True if offers have been requested for the current account and line. */
   readonly areAsked = computed(() => this.loading() !== undefined);
 
   constructor() {
@@ -79,12 +79,15 @@ export class AccountOffersService {
     }
   }
 
-  /** Stores the back end's notice about the chosen line. The catalogue shows it once. */
+  /** Stores the back end's message about the chosen line. The catalogue shows it once. */
   tell(notice: string | undefined): void {
     this.notice.set(notice);
   }
 
-  /** Returns the notice and clears it. An effect that calls this runs again for the next notice. */
+  /**
+   * Returns the back end's message about the chosen line, and clears it. An effect that calls this runs again for each
+   * new message.
+   */
   takeNotice(): string | undefined {
     const notice = this.notice();
     if (notice) this.notice.set(undefined);

@@ -10,9 +10,9 @@ import { PurchaseStateService } from '../state/purchase-state.service';
 
 export class OffersFailure extends Error {
   constructor(
-    /** Cause of the failed request. */
+    /** Error with which the request failed. */
     readonly error: unknown,
-    /** Text for the customer. */
+    /** Error message for the customer. */
     readonly errorMsg: string,
   ) {
     super(errorMsg);

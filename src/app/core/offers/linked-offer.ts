@@ -5,8 +5,8 @@ import type { AvailableOffers, OfferProduct } from '../records/offers';
 export const productIdOf = (product: OfferProduct) => getCurrentData(product, 'packageId', 'offerId');
 
 /**
- * Finds the offer that a link names. Links of the back end use its own names, links that customers share use those of
- * the catalogue.
+ * Finds the offer that a link names. Links from the back end use the back end's names of offers. Links that customers
+ * share use those of the catalogue.
  */
 export function offerOf(
   offers: AvailableOffers | { error: string } | undefined,

@@ -46,7 +46,7 @@ describe('available offers', () => {
     expect(await loaded).toBeUndefined();
   });
 
-  test('reject with a text for the customer if they can’t be loaded', async () => {
+  test('reject with a text for the customer if the offers can’t be loaded', async () => {
     const { load, next } = loader();
     const loaded = load();
     next().flush(null, { status: 500, statusText: 'Error' });

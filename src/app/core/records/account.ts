@@ -1,13 +1,13 @@
 import type { CountryCode } from '../names/countries';
 import type { ListOf, VersionRange } from './backend';
 
-/** A linked mobile line or home account, as the accounts endpoint gives it. */
+/** Linked mobile line or home account, as the back end lists it. */
 export interface UserAccount {
   /** Home and convergent accounts are handled as home accounts. */
   businessUnit?: 'mobile' | 'home' | 'convergent' | null;
   msisdn?: string | null;
   billingAccountId?: string | null;
-  /** A plan word (see plan-types), or "temp" for an account that is addressed by the user's id. */
+  /** Word for the kind of plan (see plan-types), or "temp" for an account that is addressed by the user's id. */
   billingType?: string | null;
   planType?: string | null;
   planId?: string | null;
@@ -21,7 +21,7 @@ export interface UserAccount {
   sourceSystemId?: string | null;
   b2bUserRole?: string | null;
   segment?: string | null;
-  /** The number as the account selector shows it. */
+  /** Account's number as the account selector shows it. */
   displayId?: string | null;
   displayLabel?: string | null;
   accountNumber?: string | null;
@@ -63,7 +63,7 @@ export interface AccountsData {
 export interface InfoMessage {
   show?: boolean | null;
   value?: string | null;
-  /** "externalLink" leaves the app. */
+  /** The type "externalLink" opens a page outside the app. */
   action?: { show?: boolean | null; label?: string | null; url?: string | null; type?: string | null } | null;
 }
 
@@ -73,7 +73,7 @@ export interface TabTemplate {
 }
 
 export interface TemplateTab {
-  /** The tab's route word. */
+  /** Last segment of the tab's route. */
   pageType?: string | null;
   title?: string | null;
   displayLabel?: string | null;
@@ -85,7 +85,7 @@ export interface TemplateItem {
   /** "NativeComponent" for the app's own widgets. */
   componentType?: string | null;
   data?: { component?: string | null; slug?: string | null; [field: string]: unknown } | null;
-  /** Versions of the app that show the item. */
+  /** Versions of the app that show the tab or widget. */
   supportedVersions?: VersionRange | null;
   [field: string]: unknown;
 }

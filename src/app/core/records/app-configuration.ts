@@ -1,4 +1,7 @@
-/** The app back end's answer at start and on every resume. */
+/**
+ * Answer of the app back end that is loaded at start and whenever the user returns to the app: feature flags, version
+ * rules and texts.
+ */
 export interface AppConfiguration {
   maintenance?: { enable?: boolean | null; message?: string | null } | null;
   help?: HelpSettings | null;

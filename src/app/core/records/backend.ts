@@ -32,7 +32,7 @@ export interface BackendConfig {
   forms?: Record<string, BackendForm | undefined | null> | null;
   form?: BackendForm | null;
   options?: Record<string, unknown> | null;
-  /** Opaque values that a later call must echo. */
+  /** Values that a later request must send back unchanged. */
   params?: Record<string, unknown> | null;
   /** Buttons to show while an order is pending. */
   pending?: { actions?: Record<string, BackendAction | undefined | null> | null } | null;
@@ -70,7 +70,7 @@ export interface BackendField extends BackendValue {
   validations?: FieldValidations | null;
 }
 
-/** Validation rules of a form field. Absent rules don't apply. Numbers may come as text. */
+/** Validation rules of a form field. Missing rules don't apply. Numbers may come as text. */
 export interface FieldValidations {
   required?: boolean | null;
   minLength?: number | string | null;

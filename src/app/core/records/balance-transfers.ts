@@ -7,14 +7,14 @@ export type BalanceTransferForm = BackendResponse<
   {
     title?: BackendValue<string> | null;
     form?: {
-      /** False while no transfer is possible; `message` says why. */
+      /** False while no transfer is possible. `message` contains the reason. */
       enableForm?: boolean | null;
       targetMsisdn?: TransferField | null;
       transferAmount?: TransferField | null;
     } | null;
     actions?: { submit?: BackendAction | null; messageAction?: BackendAction | null } | null;
     message?: string | null;
-    /** HTML markup. */
+    /** Text below the form, as HTML. */
     footer?: string | null;
   }
 >;

@@ -1,9 +1,9 @@
 import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
 import type { CardConfig, NoData } from './consumption';
 
-/** Rows of the current bill, in display order. The app also reads the named rows individually. */
+/** Fields of the current bill, in display order. The app also reads the named fields individually. */
 export interface BillData {
-  /** Notice above the bill. `class` chooses its look and icon. */
+  /** Message above the bill. `class` chooses its look and icon. */
   alert?: (BackendValue<string> & { class?: string | null }) | null;
   dueAmount?: BackendValue<number | string> | null;
   dueDate?: BackendValue<string> | null;
@@ -38,7 +38,7 @@ export interface CurrentBill extends MaybeWithoutBill {
   config?: (CardConfig<BillAction> & { options?: { payment?: ListOf<BillPaymentOption> } | null }) | null;
 }
 
-/** Answer that may report an account without bills, in `data.noData` or in the `noData` beside it. */
+/** Answer that may report an account without bills: in `data.noData`, or in `noData` at the top level. */
 export interface MaybeWithoutBill {
   data?: { noData?: NoData | null } | null;
   config?: CardConfig<'convergent'> | null;
@@ -59,7 +59,7 @@ export interface InvoiceFileOption {
   buttonLabel?: string | null;
   /** File type, such as "pdf". */
   extensionType?: string | null;
-  /** Text that stands for this file in the download address. */
+  /** Text that replaces the placeholder `{pathExtension}` in the address of this file. */
   pathExt?: string | null;
   /** True if the file is only saved, not opened. */
   download?: boolean | null;
@@ -79,7 +79,7 @@ export interface Invoice extends Partial<Record<InvoiceFileAction, BackendValue 
   description?: BackendValue | null;
   invoiceType?: BackendValue | null;
   hasPayment?: BackendValue<boolean> | null;
-  /** Billing period of home accounts. Other accounts have `billingPeriod`. */
+  /** Billing period of an invoice for a home account. Invoices for other accounts have `billingPeriod`. */
   period?: BackendValue | null;
   billingPeriod?: BackendValue | null;
   downloadFile?: ListOf<InvoiceFileOption>;

@@ -73,7 +73,7 @@ export interface CardForms {
   billingDataForm?: BillingDataForm | null;
 }
 
-/** Question whether to store a payment account, with the password that users who have none must create for that. */
+/** Form that asks whether to store a payment account. Users without a password must create one for that. */
 export interface SignUpForm {
   showForm?: boolean | null;
   title?:

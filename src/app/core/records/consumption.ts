@@ -3,7 +3,7 @@ import type { BackendAction, BackendResponse, BackendValue, ListOf } from './bac
 /** Amount that the app calculates with. Decimal numbers may come as text. */
 export type Measure = BackendValue<number | string>;
 
-/** Present if a widget has nothing to list. "hide" removes the widget; other values show an error card. */
+/** Set if a widget has nothing to list. "hide" removes the widget; other values show an error card. */
 export interface NoData extends BackendValue<'hide' | 'empty' | 'no_access' | 'is_convergent' | (string & {})> {
   message?: string | null;
 }
@@ -46,7 +46,7 @@ export type InternetUsage = BackendResponse<
   },
   CardConfig<'showDetail' | 'purchase' | 'showDetailWebComponent'> & { footer?: BackendValue<string> | null }
 > & {
-  /** Date and time after which the answer is stale. */
+  /** Date and time until which the answer is valid. */
   expirationDate?: string | null;
 };
 
@@ -150,9 +150,9 @@ export interface ProductOffering {
 }
 
 export interface HomeProduct {
-  /** Key of the product in each `ProductActions`. */
+  /** Key of the product's buttons in `ProductActions`. */
   productId?: BackendValue<string | number> | null;
-  /** `class` chooses the icon. */
+  /** Name of the product. `class` chooses the icon. */
   productName?: (BackendValue<string> & { class?: string | null }) | null;
   offeringList?: ListOf<ProductOffering>;
 }
@@ -172,18 +172,18 @@ export type HomeProducts = BackendResponse<
   }
 >;
 
-// Details behind the cards
+// Details behind the widgets
 
 /** Call or message. `dateTimeStart` begins with year, month and day. */
 export interface UsageRecord {
-  /** "S" for an outgoing call or message. */
+  /** Direction: "S" for an outgoing call or message. */
   eventType?: string | null;
   destination?: BackendValue<string> | null;
   duration?: BackendValue | null;
   dateTimeStart?: BackendValue<string> | null;
 }
 
-/** A date by which a list is filtered. */
+/** Date by which a list is filtered. */
 export interface DateFilter extends BackendValue<string> {
   validations?: { minDate?: string | null; maxDate?: string | null } | null;
 }
@@ -214,7 +214,7 @@ export interface AppConsumptionEntry {
 export interface PackageHistoryEntry {
   summaryConsumption?: Partial<Record<'usedData' | 'quota' | 'endDate', BackendValue | null>> | null;
   appConsumption?: ListOf<AppConsumptionEntry>;
-  /** Text or translation key. */
+  /** Message, as a text or a translation key. */
   message?: string | null;
 }
 

@@ -13,7 +13,7 @@ export interface IdentityStatus {
   errorDetails?: string | null;
 }
 
-/** Codes which say that a one-time code was sent: by e-mail, by SMS, or in another way. */
+/** Codes of answers which say that a one-time code was sent: by e-mail, by SMS, or in another way. */
 export type MfaCode = 'LOGIN:ERR5' | 'LOGIN:ERR6' | 'LOGIN:ERR7';
 
 export interface SessionTokens {
@@ -22,7 +22,7 @@ export interface SessionTokens {
   RefreshToken?: string | null;
 }
 
-/** The claims of an id token that the app reads. Times are seconds since 1970. */
+/** Claims of an id token that the app reads. Times are seconds since 1970. */
 export interface IdTokenClaims {
   exp: number;
   iat: number;
@@ -88,7 +88,7 @@ export interface IdentificationDocument {
   documentNumber?: string | null;
   documentVerified?: boolean | null;
   issuingCountry?: string | null;
-  /** Used if `issuingCountry` is missing. */
+  /** Country that issued the document. Used if `issuingCountry` is missing. */
   documentAppCountry?: string | null;
 }
 

@@ -19,7 +19,7 @@ export interface LinkChoice extends BackendAction {
 
 /** Fields of every form that asks for a line. */
 export interface LineForm {
-  /** Country. The values of its options are dialling prefixes. */
+  /** Country of the line. The values of its options are dialling prefixes. */
   countryCode?: LinkField | null;
   msisdn?: LinkField | null;
 }

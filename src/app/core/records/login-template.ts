@@ -1,6 +1,6 @@
 import type { BackendAction, FieldValidations, ListOf } from './backend';
 
-/** Methods, texts and rules of the sign-in pages. Whatever is missing isn't shown. */
+/** Template of the sign-in pages: their methods, texts and rules. Missing parts aren't shown. */
 export interface LoginTemplate {
   config?: {
     logo?: { show?: boolean | null; imageURL?: string | null } | null;

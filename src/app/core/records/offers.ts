@@ -7,7 +7,7 @@ export interface Price {
   currencyId?: string | null;
 }
 
-/** A package that can be bought. */
+/** Package that can be bought. */
 export interface OfferProduct {
   offerId?: BackendValue<string | number> | null;
   /** The `class` "autopackets" marks a package that renews itself. */
@@ -30,7 +30,7 @@ export interface OfferSubcategory {
   label?: string | null;
   show?: boolean | null;
   expand?: boolean | null;
-  /** May be a text if the list is empty. */
+  /** Products of the category. May be a text if the list is empty. */
   products?: ListOf<OfferProduct>;
 }
 
@@ -38,19 +38,19 @@ export interface OfferCategory {
   label?: string | null;
   show?: boolean | null;
   expand?: boolean | null;
-  /** May be a text if the list is empty. */
+  /** Products of the category. May be a text if the list is empty. */
   products?: ListOf<OfferProduct>;
   subcategories?: ListOf<OfferSubcategory>;
 }
 
-/** A tab of the catalogue. */
+/** Tab of the catalogue. */
 export interface OfferSection {
-  /** The tab's key: "internet", "roaming", "recharges" … */
+  /** Key of the tab: "internet", "roaming", "recharges" … */
   class?: string | null;
   label?: string | null;
   show?: boolean | null;
   banner?: { show?: boolean | null; title?: string | null; description?: string | null } | null;
-  /** May be a text if the list is empty, as in the section of top-ups. */
+  /** Categories of the tab. May be a text if the list is empty, as in the tab for top-ups. */
   categories?: ListOf<OfferCategory>;
 }
 
@@ -59,7 +59,7 @@ export type AvailableOffers = BackendResponse<
   { imagePath?: string | null; actions?: { share?: BackendAction | null } | null }
 >;
 
-/** A package that may suit the customer better than the one that they are about to buy. */
+/** Package that may suit the customer better than the one that they are about to buy. */
 export type RecommendedOffer = BackendResponse<
   {
     profiling?: {
@@ -85,7 +85,7 @@ export interface OfferLink {
 
 // Purchases for another line
 
-/** The invitation to buy a package for another line. */
+/** Widget that invites the customer to buy a package for another line. */
 export type ThirdPartyPackage = BackendResponse<
   unknown,
   {
@@ -217,7 +217,7 @@ export interface InternetPackage {
   recurrentFee?: number | string | null;
   recurrencyType?: string | null;
   category?: string | null;
-  /** Validity in Colombia and Nicaragua. */
+  /** Validity of the package, in Colombia and Nicaragua. */
   vigency?: string | null;
 }
 
@@ -237,7 +237,7 @@ export interface InternetPackageList {
 }
 
 export interface InternetPackagePurchase {
-  /** "success" in any letter case. */
+  /** Outcome of the purchase: "success" in any letter case. */
   message_type?: string | null;
   status?: number | string | null;
   response?: string | null;

@@ -4,7 +4,7 @@ import type { PaidTogether } from './billing';
 import type { BillingDataForm, CardFormField, CardForms, SignUpForm, StoredCard, TermsLine } from './cards';
 import type { OfferProduct, Price } from './offers';
 
-// Purchases and bills, and the ways to pay them
+// Purchases and bills, and the methods to pay them
 
 export interface LoanConfirmation extends CheckTitles {
   /** Message to show if the balance is too small. */
@@ -19,7 +19,10 @@ export interface PaymentMethodOption {
   paymentMethodName?: PaymentMethodCode | null;
   label?: string | null;
   show?: boolean | null;
-  /** Balance that this method would use, and whether it covers the price. Only sent for payments from the balance. */
+  /**
+   * Balance that this method would use. `validForPurchase` tells whether it covers the price. Only sent for payments
+   * from the balance.
+   */
   description?: (BackendValue & { validForPurchase?: boolean | null }) | null;
   /** True if the method can pay for purchases that renew themselves. */
   isRecurrent?: boolean | null;
@@ -79,7 +82,7 @@ export interface CodeComponent {
 
 export interface OrderDetailsConfig {
   actions?: {
-    /** Payment methods in the first element of a list, or a notice if no method is available. */
+    /** Payment methods in the first element of a list, or a message if no method is available. */
     paymentMethods?: ListOf<PaymentMethodMap> | BackendValue<string>;
     purchaseFrecuency?:
       | (BackendValue<string> & {
@@ -154,7 +157,7 @@ export interface PurchaseOrderRequest {
   deviceId: string;
 }
 
-/** Question whether to pay future bills automatically. */
+/** Form that asks whether to pay future bills automatically. */
 export interface EnrollmentQuestion {
   show?: boolean | null;
   title?: string | null;
@@ -177,11 +180,11 @@ export interface OrderConfirmation extends CheckTitles {
   actions?: Record<string, BackendAction | undefined | null> | null;
 }
 
-/** Forms and notices for payments with the operator's wallet. */
+/** Forms and messages for payments with the operator's wallet. */
 export interface WalletForms {
   /** Fields for the wallet's PIN and for a one-time code. */
   norvoMoneyForm?: { code?: CodeField | null; otp?: BackendField | null } | null;
-  /** Notice for lines that have no account at the wallet. */
+  /** Message for lines that have no account at the wallet. */
   infoMessage?: {
     description?: BackendValue<string> | null;
     actions?: { register?: BackendAction | null; change?: BackendAction | null } | null;
@@ -315,7 +318,7 @@ export interface PendingActions {
   title?: BackendValue<string> | null;
   description?: BackendValue<string> | null;
   submit?: BackendAction | null;
-  /** Button that opens the bank's app. After `timerDuration` seconds, `submit` takes its place. */
+  /** Button that opens the bank's app. The button `submit` replaces it after `timerDuration` seconds. */
   redirect?: (BackendAction & { timerDuration?: number | string | null }) | null;
   animation?: { url?: string | null; class?: string | null } | null;
 }
@@ -433,14 +436,14 @@ export interface BalancePurchaseRequest {
   paymentCurrencyId?: string;
   paymentMethodName: PaymentMethodCode;
   otpValidation?: { status: string; token: string };
-  /** One-time code, which only the payment method "invoiceChargeSecurity" requires. */
+  /** One-time code. Only the payment method "invoiceChargeSecurity" requires it. */
   verificationCode?: string;
 }
 
 /** Request for a top-up that is charged to the invoice. */
 export interface InvoiceTopUpRequest {
   targetMsisdn: string;
-  /** Amount as it came in the order's details. */
+  /** Amount in the form in which the order's details contained it. */
   amount: ListOf<Price> | Price | number | string;
   paymentMethodName: PaymentMethodCode;
   verificationCode?: string;
@@ -452,12 +455,12 @@ export interface CodeField extends BackendField {
   /** Hint below the field. */
   description?: BackendValue<string> | null;
   timerDuration?: BackendValue<number | string> | null;
-  /** Text before the remaining time. `timerMessage` takes its place after the code has expired. */
+  /** Text before the remaining time. After the code has expired, `timerMessage` replaces it. */
   timerLabelDuration?: BackendValue<string> | null;
   timerMessage?: BackendValue<string> | null;
 }
 
-/** Question for a one-time code that the back end has sent. */
+/** Form that asks for a one-time code that the back end has sent. */
 export type CodeTemplate = BackendResponse<
   unknown,
   {
@@ -471,7 +474,7 @@ export type CodeTemplate = BackendResponse<
 
 export type BalancePurchase = BackendResponse<
   {
-    /** `value` is true if the purchase succeeded. Absent while the purchase is in progress. */
+    /** `value` is true if the purchase succeeded. Undefined while the purchase is in progress. */
     result?: BackendValue<boolean> | null;
     transactionId?: string | null;
     transactionDetails?: Record<string, BackendValue | undefined | null> | null;

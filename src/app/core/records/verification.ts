@@ -3,7 +3,7 @@ import type { BackendAction, BackendField, BackendValue } from './backend';
 /** Ways to verify an identity document. */
 export interface VerificationMethods {
   title?: BackendValue<string> | null;
-  /** May contain HTML markup. */
+  /** Explanation above the buttons. May contain HTML. */
   description?: string | null;
   actions?: { photoId?: BackendAction | null; securityQuestions?: BackendAction | null } | null;
 }
@@ -11,7 +11,7 @@ export interface VerificationMethods {
 export const questionNames = ['billingType', 'idType', 'invoiceId'] as const;
 export type QuestionName = (typeof questionNames)[number];
 
-/** Questions about the user's services that verify their identity document. */
+/** Questions about the user's services. Correct answers prove that the identity document is the user's own. */
 export interface SecurityQuestions {
   title?: BackendValue<string> | null;
   forms?: (Partial<Record<QuestionName, BackendField | null>> & { description?: BackendValue<string> | null }) | null;
@@ -19,8 +19,8 @@ export interface SecurityQuestions {
 }
 
 /**
- * Result in two different answers. In the one with the questions, true means that they can't be answered now; in the
- * one to the user's replies, that these are correct.
+ * Result in two different answers. When the questions are loaded, true means that they can't be answered now. When the
+ * user has answered them, true means that the answers are correct.
  */
 export interface VerificationResult {
   result?: BackendValue<boolean> | null;

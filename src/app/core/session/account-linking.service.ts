@@ -50,8 +50,8 @@ export class AccountLinkingService {
   }
 
   /**
-   * Updates the session's tokens after accounts were linked or removed, so that they list the present accounts. Never
-   * rejects, and never ends the session: the change is made, and the present tokens are still valid.
+   * Updates the session's tokens after accounts were linked or removed, so that the tokens list the current accounts.
+   * Never rejects, and never ends the session: the change is made, and the current tokens are still valid.
    */
   async followChange(answer: SessionTokens | null | undefined): Promise<void> {
     if (answer?.IdToken) await this.storeLinkedTokens(answer).catch(console.error);
@@ -69,8 +69,8 @@ export class AccountLinkingService {
   }
 
   /**
-   * Renews the session's tokens after an identity document has added its accounts, as that answer contains no tokens.
-   * Never ends the session, like `followChange`.
+   * Renews the session's tokens after an identity document has added its accounts, because the answer about the
+   * document contains no tokens. Never ends the session, like `followChange`.
    */
   async followAssociation(): Promise<void> {
     await this.renewal.callRefreshToken({ asked: true, quiet: true });

@@ -58,7 +58,10 @@ export interface SignInCredentials {
  */
 export type SignInEnd = 'failed' | undefined;
 
-/** Data of the attempt that an answer belongs to. It isn't kept after the attempt, because it contains the password. */
+/**
+ * Data of a sign-in attempt, which are needed when its answer arrives. They aren't kept after the attempt, because they
+ * contain the password.
+ */
 export interface SignInAttempt {
   username?: string;
   password?: string;

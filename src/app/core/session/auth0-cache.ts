@@ -11,7 +11,7 @@ export class Auth0Cache implements ICache {
 
   constructor(private readonly encryption: EncryptionService) {}
 
-  /** Returns an entry. One that can't be decrypted counts as not stored, so that the user signs in again. */
+  /** Returns an entry. An entry that can't be decrypted counts as not stored, so that the user signs in again. */
   async get<T>(key: string): Promise<T | undefined> {
     const entry = storedRecord<T | string>(key).get();
     // Earlier versions of the app stored entries without encryption. The next renewal encrypts them.

@@ -79,7 +79,8 @@ export class Auth0Client {
 
   private noteRefusal(message: string): void {
     this.returnFailure.set(message);
-    // Auth0 still regards this user as signed in, and would let anybody in who opens its page next.
+    // Auth0 still regards this user as signed in, and would let anybody in who opens its page next. Make it ask for a
+    // password.
     if (message !== BEGIN_ANEW) auth0AsksPassword.set('true');
   }
 
@@ -98,7 +99,7 @@ export class Auth0Client {
     try {
       return await (await this.load()).isAuthenticated();
     } catch (failure) {
-      // If the browser forbids storage, nobody can be signed in.
+      // In a browser that forbids storage, nobody can be signed in.
       if (failure instanceof DOMException) return false;
       throw failure;
     }

@@ -38,7 +38,8 @@ export class BiometricSettingsService {
   }
 
   /**
-   * Asks the user to set up biometrics. If they skip that, `redirectUrl` replaces the page. Without one the page stays.
+   * Asks the user to set up biometrics. If they skip that, the page `redirectUrl` opens. Without `redirectUrl` the open
+   * page stays.
    */
   showConfirmationPopup(redirectUrl?: string): Promise<HTMLIonAlertElement> {
     const skip = () => {

@@ -5,7 +5,7 @@ import { TrackingService } from '../analytics/tracking.service';
 import { isFromBiometrics } from '../storage/stored-keys';
 import { ModalsService } from '../ui/modals.service';
 
-/** Shows the device's biometric prompt with the app's texts. The caller decides what follows from a refusal. */
+/** Shows the device's biometric prompt with the app's texts. The caller handles a refusal. */
 @Injectable({ providedIn: 'root' })
 export class BiometricsService {
   private readonly modals = inject(ModalsService);

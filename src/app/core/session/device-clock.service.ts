@@ -7,8 +7,8 @@ import { AlertsService } from '../ui/alerts.service';
 export const CLOCK_TEXT = 'REFRESH_TOKEN.AWS_ASYNC_TIME_MSG';
 
 /**
- * Messages with which back ends refuse a signature, and Auth0's client a token, because its time is too far from
- * theirs.
+ * Matches error messages that are caused by a wrong clock: a back end refuses a signature, or Auth0's client refuses a
+ * token, because its time is too far from theirs.
  */
 const timeRefusal =
   /^(signature (expired|not yet current)|expiration time \(exp\) claim|not before time \(nbf\) claim)/i;

@@ -12,7 +12,7 @@ import { BiometricSettingsService } from './biometric-settings.service';
 import { BiometricsService } from './biometrics.service';
 import { SessionEndService } from './session-end.service';
 
-/** Codes with which the system itself may refuse the prompt because the app has left the screen. */
+/** Error codes with which the system refuses the biometric prompt because the app has left the screen. */
 const refusalsByLeaving = { android: [-108], ios: [-100, -109], web: [] } as const satisfies Record<string, number[]>;
 
 interface Moment {
@@ -25,8 +25,8 @@ interface Moment {
 }
 
 /**
- * Locks device builds for users who have switched on biometrics. They confirm who they are when they return after a
- * while, also if the app was closed meanwhile, and before their session is renewed.
+ * Locks the app on devices whose users have turned on biometrics. They must prove their identity when they return after
+ * a while, also if the app was closed meanwhile, and before their session is renewed.
  */
 @Injectable({ providedIn: 'root' })
 export class DeviceLock {
@@ -192,7 +192,7 @@ export class DeviceLock {
     if (platformBuild === 'ios' && this.isAway) return true;
     const codes: readonly number[] = refusalsByLeaving[platformBuild];
     const isExcused = failure instanceof BiometricError && codes.includes(failure.code) && this.pauses >= 2;
-    // Excuse only one refusal: a prompt that can't be shown at all would be refused forever.
+    // Ignore only one refusal: a prompt that can't be shown at all would be refused forever.
     this.pauses = 0;
     return isExcused;
   }

@@ -1,9 +1,12 @@
 import { isHEFlow, isHEReturnTaken, leftForHeAt } from '../storage/stored-keys';
 
-/** Milliseconds during which an answer of the header-enrichment host is accepted. */
+/** Milliseconds that the header-enrichment host has to send the user back. Later answers are refused. */
 const LONGEST_WAY = 5 * 60_000;
 
-/** Notes that this browser tab leaves for the header-enrichment host, which answers with a code in the address. */
+/**
+ * Records that this browser tab opens the page of the header-enrichment host, which sends the user back with a code in
+ * the address.
+ */
 export function expectHeReturn(): void {
   isHEFlow.set('true');
   isHEReturnTaken.remove();

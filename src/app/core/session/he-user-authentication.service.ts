@@ -25,7 +25,7 @@ const NO_SESSION = 'HE Temporary Credentials API no proper response';
 
 type TokenAnswer = IdentityResponse<SessionTokens>;
 
-/** Failure of header enrichment. Its message names the failed step for analytics. */
+/** Thrown if header enrichment fails. The message names the failed step for analytics. */
 class NotRecognised extends Error {}
 
 /**

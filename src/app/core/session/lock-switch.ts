@@ -6,7 +6,7 @@ import {
   userUUID,
 } from '../storage/stored-keys';
 
-/** Switches the biometric lock of this device on or off for the signed-in user. */
+/** Turns the biometric lock of this device on or off for the signed-in user. */
 export function switchLock(isOn: boolean): void {
   isBiometricsEnabled.set(isOn ? 'true' : 'false');
   const user = userUUID.get() ?? '';
@@ -14,8 +14,8 @@ export function switchLock(isOn: boolean): void {
 }
 
 /**
- * Finds out whether a user who signs in has switched the lock on, so that nobody takes over the lock of another user.
- * Call it before the previous user's id is replaced.
+ * Turns the biometric lock on if the user who signs in has chosen it before, and off otherwise, so that nobody takes
+ * over the lock of another user. Call it before the previous user's id is replaced.
  */
 export function restoreLockOf(user: string | undefined): void {
   // The first versions of the app didn't store whose lock it is.
@@ -33,7 +33,7 @@ function owners(): string[] {
 
 const ownersBeside = (user: string) => owners().filter((owner) => owner !== user);
 
-/** Stores the first owner under a key of its own, because earlier versions of the app know only that one. */
+/** Stores the users who have turned on the biometric lock. Earlier app versions read only the key of the first one. */
 function keepOwners([first, ...others]: string[]): void {
   biometricsOwner.set(first);
   otherBiometricsOwners.set(others.length ? others : undefined);

@@ -5,7 +5,7 @@ import { LoadingService } from '../ui/loading.service';
 import { SessionEndService } from './session-end.service';
 import { TokensService } from './tokens.service';
 
-/** Signs the user out: from the menu, from the summary of a payment, or again after a failure. */
+/** Signs the user out when they ask for it: in the menu, on the summary of a payment, or again after a failure. */
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   private readonly api = inject(KeldaApiService);

@@ -8,7 +8,7 @@ export interface OtpTimerState {
   resendOTPTimerStatus: boolean;
   /** Seconds since the lock began. */
   resendOTPTimer: number;
-  /** The phone number or user name that is locked. */
+  /** Phone number or user name that is locked. */
   msisdn: string | number;
 }
 

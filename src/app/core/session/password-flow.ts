@@ -12,7 +12,7 @@ export function entersPassword(url: string): boolean {
 }
 
 /**
- * Notes that a user who signed in without a password is about to enter or create one. The sign-in pages are open to
+ * Records that a user who signed in without a password is about to enter or create one. The sign-in pages are open to
  * them until then.
  */
 export function startPasswordFlow(): void {
@@ -31,7 +31,7 @@ export function isInPasswordFlow(): boolean {
 export const passwordPage = (): string =>
   isInPasswordFlow() ? `/${paymentStepRoute('factura', 'heLogin')}` : SignInPages.userName;
 
-/** Notes that the user has entered their password or given up. The sign-in pages are closed to this session again. */
+/** Records that the user has entered their password or given up. The sign-in pages are closed to this session again. */
 export function endPasswordFlow(): void {
   isFromHeOTP.remove();
   heOtpPhone.remove();

@@ -32,11 +32,11 @@ import { TokensService } from './tokens.service';
 
 interface Outcome {
   end: RenewalResult;
-  /** The notice about the failure offers another attempt. */
+  /** Whether the message about the failure offers another attempt. */
   offersRetry?: boolean;
 }
 
-/** Milliseconds before the next attempt, unless the last one was refused. */
+/** Milliseconds before the next attempt to renew the tokens, unless the last one was refused. */
 const PAUSE = 3000;
 /** Milliseconds after which callers stop waiting for a renewal. An answer that arrives later is still stored. */
 const LONGEST_WAIT = 20_000;
@@ -56,7 +56,8 @@ export class RefreshTokenHandlerService {
   private readonly writer = inject(SessionWriter);
   private running?: Promise<RenewalResult>;
   /**
-   * True if a caller of the running renewal can't continue without new tokens. Only then is the user told of a failure.
+   * True if a caller of the running renewal can't continue without new tokens. Only then does the user see a message
+   * about a failure.
    */
   private isNeeded = false;
 
@@ -65,11 +66,11 @@ export class RefreshTokenHandlerService {
   }
 
   /**
-   * Renews the session's tokens. Never rejects. `renewalConsequences` lists what follows from each result, and what the
-   * user is told.
-   * `asked`: the user or a back end wants the renewal, so the clock and the biometric lock aren't checked first.
-   * `quiet`: the present token is still valid, so the user isn't told of a failure.
-   * `expired`: the token that was found expired. If another one is in use by now, it needs no renewal.
+   * Renews the session's tokens. Never rejects. `renewalConsequences` lists the consequences of each result, and the
+   * message that the user sees. With `asked`, the user or a back end requested the renewal, so the clock and the
+   * biometric lock aren't checked first. With `quiet`, the current token is still valid, so the user sees no message
+   * about a failure. `expired` is the token that was found expired: if the session has another one by now, no renewal
+   * is needed.
    */
   callRefreshToken({ asked = false, quiet = false, expired = '' } = {}): Promise<RenewalResult> {
     const present = this.liveTokens.idToken();

@@ -13,7 +13,7 @@ import { TokensService } from './tokens.service';
 export interface RenewalMethod {
   issuer: 'identity' | 'auth0';
   attempts: number;
-  /** The user can try again even after a refusal. */
+  /** Whether the user can try again even after a refusal. */
   offersRetry: boolean;
   /** Requests new tokens. Rejects if that is refused or not answered. */
   renew(): Promise<SessionTokens | undefined>;
@@ -27,7 +27,7 @@ export class RenewalMethods {
   private readonly tokens = inject(TokensService);
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
 
-  /** Returns undefined for a session that can't be renewed and ends with its id token. */
+  /** Returns the way to renew the current session. Undefined if it can't be renewed and ends with its id token. */
   async ofSession(): Promise<RenewalMethod | undefined> {
     const isAuth0Session = this.tokens.isAuth0Session();
     if (isAuth0Session && this.onWeb) {

@@ -1,6 +1,6 @@
 import type { SessionNews } from '../events/bus-messages';
 
-/** How a renewal of the session's tokens ends. */
+/** Result of an attempt to renew the session's tokens. */
 export type RenewalResult =
   | 'renewed'
   /**
@@ -28,10 +28,10 @@ export const renewalConsequences: Readonly<Record<RenewalResult, Consequences>> 
 
 interface Consequences {
   /**
-   * Requests that wait for new tokens are dropped. Otherwise they are sent with the present token, and the back end
-   * decides.
+   * True if the session is over: requests that wait for new tokens are dropped. Otherwise they are sent with the
+   * current token, and the back end decides.
    */
   endsSession: boolean;
-  /** Notice that `SessionExpiry` shows to the customer. */
+  /** Message that `SessionExpiry` shows to the customer. */
   notice?: SessionNews;
 }

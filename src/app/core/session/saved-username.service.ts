@@ -9,7 +9,7 @@ import { rememberCheck, savedUsername } from '../storage/stored-keys';
 export class SavedUsernameService {
   private readonly secureStore = inject(SecureStore);
 
-  /** Returns undefined if no name is stored, or if the device's store can't be read. */
+  /** Returns the stored user name. Undefined if there is none, or if the device's store can't be read. */
   async getStoredUserName(): Promise<string | undefined> {
     if (!this.secureStore.available) return savedUsername.get();
     return this.secureStore.get(savedUsername.key).catch(() => undefined);

@@ -3,16 +3,16 @@ import { SignInPages } from '../names/routes';
 import type { UserType } from '../storage/stored-keys';
 
 export interface SessionEnd {
-  /** The session expired. Otherwise the user ended it. */
+  /** True if the session expired, false if the user ended it. */
   sessionExpired?: boolean;
   userDeleted?: boolean;
   /** Opens the list of sign-in methods instead of the e-mail page. */
   toSignInMethods?: boolean;
   /** Opens the same page after an expired session as after a sign-out. */
   skipUserTypeChoice?: boolean;
-  /** The caller opens the next page. Countries with Auth0 open Auth0's page nevertheless. */
+  /** True if the caller opens the next page. Countries with Auth0 open Auth0's page nevertheless. */
   stay?: boolean;
-  /** The open page signs the user in again, so no other page opens, not even Auth0's. */
+  /** True if the open page signs the user in again, so that no other page opens, not even Auth0's. */
   signsInAnew?: boolean;
 }
 
@@ -23,7 +23,7 @@ export interface EndedUser {
   currentUser?: string;
 }
 
-/** Page that opens after the end of a session, and the values that it fills in. */
+/** Page that opens after the end of a session, and the values that it fills into its form. */
 export interface Landing {
   path: string;
   userPhone?: string;

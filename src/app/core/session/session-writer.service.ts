@@ -37,15 +37,15 @@ export interface StoreSessionOptions {
   /** Service that issued the tokens. It decides when the id token counts as expired. */
   issuer?: 'identity' | 'auth0';
   /**
-   * The tokens come from a sign-in. If they include no refresh token, the stored one is removed. Other answers without
-   * one keep it.
+   * True if the tokens come from a sign-in. If they include no refresh token, the stored one is removed. Other answers
+   * without a refresh token keep it.
    */
   newSession?: boolean;
-  /** The user did not ask to be remembered: the session ends with its id token. */
+  /** True if the user did not ask to be remembered: the session ends with its id token. */
   forgetRefreshToken?: boolean;
-  /** The stored user name stays. Used for sessions that are opened by a phone number. */
+  /** True if the stored user name stays. Used for sessions that are opened by a phone number. */
   keepUser?: boolean;
-  /** The signed-in user has set or confirmed a password. Their new session may know them by another id. */
+  /** True if the signed-in user has set or confirmed a password. The id of the user in the new session may differ. */
   isSameUser?: boolean;
 }
 
@@ -56,7 +56,7 @@ export class NoSessionError extends Error {}
 
 const uuidOf = (claims: IdTokenClaims) => claims.uuid || claims['custom:UUID'];
 
-/** Stores the tokens of a session, whichever answer contains them. No other code does. */
+/** Stores the tokens of a session. All code that receives tokens uses this service. */
 @Injectable({ providedIn: 'root' })
 export class SessionWriter {
   private readonly liveTokens = inject(LiveTokensService);
@@ -88,7 +88,7 @@ export class SessionWriter {
       this.sealed(answer.RefreshToken),
       options.newSession && unsealPendingPayments(uuidOf(claims)),
     ]);
-    // A sign-out in another browser tab is visible in the storage first.
+    // After a sign-out in another browser tab, the stored id token is gone before this tab receives the event.
     const isEnded = session !== this.endedSessions || !(options.newSession || idToken.get());
     if (isEnded) return undefined;
 
@@ -169,7 +169,7 @@ export class SessionWriter {
     ]);
   }
 
-  /** Encrypts a token. One that can't be encrypted isn't stored. */
+  /** Returns the encrypted token. Undefined if it can't be encrypted, so that it isn't stored. */
   private async sealed(token: string | null | undefined): Promise<string | undefined> {
     return token ? this.encryption.encrypt(token).catch(() => undefined) : undefined;
   }

@@ -23,7 +23,7 @@ export interface SetPasswordRequest {
   party?: { givenName: string; familyName: string };
 }
 
-/** Helps users who signed in without a password and now need one. */
+/** Opens the pages on which users who signed in without a password enter or create one, and prepares their requests. */
 @Injectable({ providedIn: 'root' })
 export class SetPasswordService {
   private readonly auth0 = inject(Auth0Client);

@@ -12,7 +12,7 @@ interface SignInKind {
   userType: UserType;
 }
 
-/** Sign-in methods by connection type of Auth0. The first row applies whose `contains` is part of the type. */
+/** Sign-in methods by connection type of Auth0. The first entry applies whose `contains` is part of the type. */
 const kinds: readonly (SignInKind & { contains: string })[] = [
   { contains: 'username-password', method: 'password', provider: 'norvoId', userType: 'EL' },
   { contains: 'email', method: 'password', provider: 'norvoId', userType: 'EL' },
@@ -43,7 +43,7 @@ export class SignInRecordService {
     this.setAuthenticationProvider(method, kind.provider, 'newSession');
   }
 
-  /** Records the method and the provider. A value that isn't given stays as it was. */
+  /** Records the method and the provider. A missing value leaves the recorded one unchanged. */
   setAuthenticationProvider(method?: string, provider?: string, type?: 'newSession'): void {
     const besideAuth0 = method === 'he' && !this.tokens.validateAuth0HEEnabledUnaraCountries();
     const name = besideAuth0 ? provider : provider && this.getAuthenticationProviderForAuth0AndCognito(provider);
@@ -62,7 +62,7 @@ export class SignInRecordService {
     return ['facebook', 'google', 'apple'].includes(provider) ? `${provider}_Auth0` : 'Auth0';
   }
 
-  /** Tells analytics who the user is. */
+  /** Sends the user's identity to analytics. */
   setSegmentIdentityData(user: string | undefined, userId: string, phone?: string): void {
     const { countryCode } = this.country;
     this.tracking.setIdentifyObject({

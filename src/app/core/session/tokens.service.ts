@@ -14,7 +14,7 @@ import {
 } from '../storage/stored-keys';
 import { LiveTokensService } from '../state/live-tokens.service';
 
-/** Reads the stored tokens of the session, and tells what kind of session it is. `SessionWriter` stores them. */
+/** Reads the stored tokens of the session, and tells how the session was opened. `SessionWriter` stores the tokens. */
 @Injectable({ providedIn: 'root' })
 export class TokensService {
   private readonly settings = inject(SETTINGS);

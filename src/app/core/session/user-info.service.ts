@@ -16,9 +16,7 @@ export interface DocumentSummary {
   hasVerifiedDocument: boolean | null;
 }
 
-/**
- * Details of the signed-in user, from the identity back end. Code that changes them publishes "user_accounts_refresh".
- */
+/** Loads and holds the details of the signed-in user. Code that changes them publishes "user_accounts_refresh". */
 @Injectable({ providedIn: 'root' })
 export class UserInfoService {
   private readonly api = inject(IdentityApiService);
@@ -30,7 +28,7 @@ export class UserInfoService {
   /** First name from the list of accounts, which arrives before the user's details. */
   readonly givenName = this.session.value<string>();
   private readonly documents = this.session.value<DocumentSummary>();
-  /** Undefined until the user's details were requested in this visit. */
+  /** Summary of the user's identity documents. Undefined until the user's details were requested in this visit. */
   readonly documentSummary = this.documents.asReadonly();
   /** First name for greetings. */
   readonly displayName = computed(() => this.userInfo()?.firstName || this.givenName());
@@ -46,8 +44,8 @@ export class UserInfoService {
   }
 
   /**
-   * Loads the user's details. Never throws. Returns false after a failure: the known details stay, and only the summary
-   * of the documents becomes empty. Returns undefined if the session ended meanwhile.
+   * Loads the user's details. Never throws. Returns false after a failure: the details loaded before stay, and only the
+   * summary of the documents becomes empty. Returns undefined if the session ended meanwhile.
    */
   fetchUserInfo(): Promise<boolean | undefined> {
     return (this.latest = this.fetch());

@@ -5,7 +5,7 @@ import { authenticationMethod, currentUser, deviceID } from '../storage/stored-k
 import { SignInWayService } from './sign-in-way.service';
 import { generateUUId } from './uuid';
 
-/** Channel through which a user or a change was created. The identity back end records it with every change. */
+/** Channel through which a user was created or changed. The identity back end records it with every change. */
 export interface TraceObject {
   creationChannel: 'viredove' | 'unara';
   creationChannelType: string;

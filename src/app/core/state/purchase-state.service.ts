@@ -32,7 +32,7 @@ export class PurchaseStateService {
    */
   readonly paidAt = this.lastPaid.asReadonly();
   private readonly settled = this.session.value<string>();
-  /** Account whose whole bill was paid last. Its billing widget needs less room from then on. */
+  /** Account whose whole bill was paid last. The placeholder of its billing widget is smaller from then on. */
   readonly settledAccount = this.settled.asReadonly();
 
   // Purchases for another line
@@ -48,7 +48,9 @@ export class PurchaseStateService {
 
   // The purchases tab
   private readonly section = this.session.value<{ name?: string; productCategory?: string }>({});
-  /** Open section of the purchases tab, and the category of its products, as analytics name them. */
+  /**
+   * Open section of the purchases tab. Analytics events contain this name, and that of the products' category below.
+   */
   readonly comprasTabName = computed(() => this.section().name);
   readonly packageMainCatergoryName = computed(() => this.section().productCategory);
 
@@ -62,7 +64,7 @@ export class PurchaseStateService {
     this.componentJourney.set(ofComponent);
   }
 
-  /** Sets the open section. The product category stays the same unless a new one is given. */
+  /** Sets the open section. Without `productCategory`, the category stays the same. */
   openSection(name: string, productCategory = this.section().productCategory): void {
     this.section.set({ name, productCategory });
   }
@@ -81,7 +83,7 @@ export class PurchaseStateService {
     this.oneTap.set({});
   }
 
-  /** Notes that the user created or entered a password during the payment in order to store the payment method. */
+  /** Records that the user created or entered a password during the payment in order to store the payment method. */
   notePassword(): void {
     this.isPasswordGiven.set(true);
   }

@@ -2,8 +2,8 @@ import { Injectable, WritableSignal, signal } from '@angular/core';
 import { Observable, Subject } from 'rxjs';
 
 /**
- * Creates all state that belongs to the signed-in user. The state returns to its start value when the session ends, so
- * that no data of one user reach the next.
+ * Creates the state that belongs to the signed-in user. Each value is reset when the session ends, so that no data of
+ * one user reach the next.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionState {

@@ -1,7 +1,7 @@
 import { RouteNames } from '../names/routes';
 
 const dashboard = `/${RouteNames.dashboard}`;
-/** Page that links an identity document, which some sign-ins open. */
+/** Address of the page that links an identity document, which some sign-ins open. */
 export const linkDocument = `/${RouteNames.addDocument}`;
 
 interface FlowRow {

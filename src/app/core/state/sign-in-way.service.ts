@@ -14,14 +14,14 @@ export class SignInWayService {
   private readonly lastProvider = this.session.value<string>();
   private readonly isResumed = this.session.value(false);
 
-  /** User name as typed, for the time in which the session doesn't know its user yet. */
+  /** User name as typed, until the session has received the user's details. */
   readonly userName = this.typedName.asReadonly();
   readonly method = this.lastMethod.asReadonly();
   readonly provider = this.lastProvider.asReadonly();
   /** Whether the session began with a sign-in during this visit, or continues an earlier one. */
   readonly sessionType = computed(() => (this.isResumed() ? 'activeSession' : 'newSession'));
 
-  /** Notes the name of a user who starts to sign in or to create a password. */
+  /** Stores the typed name of a user who starts to sign in or to create a password. */
   begin(userName: string | undefined): void {
     this.typedName.set(userName);
   }
@@ -31,7 +31,7 @@ export class SignInWayService {
     this.lastMethod.set(method);
   }
 
-  /** Stores the method and provider of a sign-in. Values that aren't given stay the same. */
+  /** Stores the method and provider of a sign-in. Missing values stay the same. */
   keep({ method, provider }: { method?: string; provider?: string }): void {
     if (method) {
       authenticationMethod.set(method);
@@ -53,7 +53,7 @@ export class SignInWayService {
     this.isResumed.set(false);
   }
 
-  /** Notes that an earlier session continues: it was found at the start, or renewed. */
+  /** Records that an earlier session continues: it was found at the start, or renewed. */
   resumeSession(): void {
     this.isResumed.set(true);
   }

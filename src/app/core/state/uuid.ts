@@ -1,4 +1,7 @@
-/** A random UUID of version 4. Unlike `crypto.randomUUID` it also works on pages without a secure origin. */
+/**
+ * Returns a random UUID of version 4. Unlike `crypto.randomUUID`, this function also works on pages without a secure
+ * origin.
+ */
 export function generateUUId(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   bytes[6] = (bytes[6] & 0x0f) | 0x40;

@@ -147,20 +147,22 @@ export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData
 export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
 /** Method of the user's last successful payment. The back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
-/** State of a pending payment, as far as the app and the customer know it. */
+/** State of a pending payment: what the app has found out, and what the customer has read. */
 type PendingState =
-  /** The customer was led to a place where they can pay the order. The app itself has sent nothing that pays it. */
+  /**
+   * The customer has opened a page on which they can pay the order. The app itself has sent no request that pays it.
+   */
   | 'opened'
-  /** The payment may have been charged, and the customer hasn't been told so yet. */
+  /** The payment may have been charged, and the customer hasn't read about that yet. */
   | 'unknown'
-  /** The customer knows that the payment may be charged, now or later. Only its outcome is news to them. */
+  /** The customer has read that the payment may be charged, now or later. They are still waiting for its outcome. */
   | 'underWay'
   /** The payment ended while nobody looked at the app, so the customer hasn't read the outcome. */
   | 'success'
   | 'failed';
 
 export interface PendingPayment {
-  /** The id of the order, if there is one. */
+  /** Id of the order, or a random id if the payment has no order. */
   readonly id: string;
   readonly user: string;
   readonly state: PendingState;
@@ -172,7 +174,7 @@ export interface PendingPayment {
   readonly method?: PaymentMethodCode;
   /** Names of what is paid for, by which another payment for the same thing is recognised. */
   readonly things?: readonly string[];
-  /** The other line that receives the purchase. */
+  /** Number of the other line that receives the purchase. */
   readonly thirdPartyNumber?: string;
   readonly renews?: boolean;
   /** Description of what is paid, in the words that the pages of the payment used. */
@@ -188,7 +190,7 @@ export interface PendingPayment {
   readonly sealed?: string;
 }
 
-/** Earlier versions stored flags in place of the state. */
+/** Converts a record of an earlier app version, which stored flags instead of the state. */
 function withState(stored: PendingPayment & { isKnownUnderWay?: true; unreadEnd?: Outcome }): PendingPayment {
   const { isKnownUnderWay, unreadEnd, ...payment } = stored;
   return { ...payment, state: payment.state ?? unreadEnd ?? (isKnownUnderWay ? 'underWay' : 'unknown') };
@@ -208,10 +210,13 @@ export interface KnownTab {
   readonly pageType: string;
   readonly displayLabel?: string | null;
   readonly class?: string | null;
-  /** Heights of the tab's cards, in pixels. */
+  /** Heights of the tab's widgets, in pixels. */
   readonly cards?: readonly number[];
 }
-/** Layout of the tabs, by kind of account. The next start draws outlines from it. It contains no personal data. */
+/**
+ * Layout of the tabs, by kind of account. The next start shows loading placeholders ("outlines") in this layout. It
+ * contains no personal data.
+ */
 export const knownTabs = storedRecord<Partial<Record<PlanKind, readonly KnownTab[]>>>('knownTabs');
 export interface VisitedPage {
   /** Address of the page as navigated to, with its query. */

@@ -1,6 +1,6 @@
 /**
- * Value in the web view's own storage. Each value is declared once, in stored-keys.ts, together with whether it
- * outlives a sign-out. No other code spells its key.
+ * Value in the browser's storage. Each value is declared once, in stored-keys.ts, with its key and whether it outlives
+ * a sign-out.
  */
 export interface StoredValue<T> {
   readonly key: string;
@@ -83,7 +83,7 @@ export function storedRecord<T>(key: string, { read, ...options }: RecordOptions
   };
 }
 
-/** Keys of all stored values, including those that other scripts stored. */
+/** Returns the keys of all stored values, including those that other scripts stored. */
 export function storedKeys(): string[] {
   return [...unsaved.keys(), ...(attempt(() => Object.keys(localStorage)) ?? [])];
 }

@@ -8,7 +8,7 @@ import type { AppConfiguration } from '../records/app-configuration';
 export class AppConfigurationService {
   readonly configApiData = signal<AppConfiguration | undefined>(undefined);
 
-  /** Tells whether a feature is switched on. Undefined until the configuration has been loaded. */
+  /** Tells whether a feature flag is on. Undefined until the configuration has been loaded. */
   getConfigApiEnableStatusByKey(feature: string): boolean | undefined {
     const entry = this.configApiData()?.[feature] as { enable?: boolean } | null | undefined;
     return entry?.enable;

@@ -20,7 +20,7 @@ import { componentsOf, tabsOf } from './template-tabs';
 /** Tabs after the fifth are never shown. */
 const MAX_TABS = 5;
 
-/** Holds the tabs of the selected account, which its template describes, and knows which of them is open. */
+/** Holds the tabs of the selected account, which its template describes, and tells which of them is open. */
 @Injectable({ providedIn: 'root' })
 export class TabsService {
   private readonly settings = inject(SETTINGS);
@@ -37,9 +37,9 @@ export class TabsService {
   readonly currentTab = computed(() => tabsOf(this.templateApiData()).slice(0, MAX_TABS));
 
   private readonly latestTabRoute = this.session.value<string>();
-  /** Word in the route of the open tab. Outside the tabs, that of the last open one. */
+  /** Last segment of the open tab's route, such as "facturacion". Outside the tabs, that of the last open tab. */
   readonly selectedTab = computed(() => this.latestTabRoute()?.split('/')[1] ?? '');
-  /** Position of that tab, starting at 1. The position is 0 if the account has no such tab. */
+  /** Position of the tab `selectedTab`, starting at 1. The position is 0 if the account has no such tab. */
   readonly selectedTabNumber = computed(() => this.selectedTab() && this.getTabIndex(this.selectedTab()) + 1);
 
   constructor() {

@@ -3,12 +3,12 @@ import type { TabTemplate, TemplateItem, TemplateTab } from '../records/account'
 
 /** Tab that can be shown, because it has a route. */
 export interface AccountTab extends TemplateTab {
-  /** Word in the route, in lower case. */
+  /** Last segment of the tab's route in lower case, such as "mas" in /residencial/mas. */
   pageType: string;
   items: TemplateItem[];
 }
 
-/** Returns the tabs of a template, without those that have no word for their route. */
+/** Returns the tabs of a template, except those that have no route. */
 export function tabsOf(template: TabTemplate | undefined): AccountTab[] {
   return listOf(template?.data).flatMap(({ pageType, ...tab }) => {
     if (!pageType) return [];

@@ -26,7 +26,10 @@ export class WebComponentDetailsService {
   private readonly router = inject(Router);
   private readonly tabs = inject(TabsService);
 
-  /** Tells whether the app may offer the component: it must be switched on and support this version. */
+  /**
+   * Tells whether the app may offer the component: the back end must have enabled it, and it must support this version
+   * of the app.
+   */
   isShowDetailWebComponent(action: BackendAction | null | undefined): boolean {
     return Boolean(action?.show) && checkSupportedVersions(action?.supportedVersions, this.settings.appVersion);
   }
@@ -38,7 +41,7 @@ export class WebComponentDetailsService {
     return this.open(parent, component, { ...parameters, isFromBtn: 'true' });
   }
 
-  /** Opens a component of the identity verification below the profile. */
+  /** Opens a remote component for identity verification, on a route below the profile page. */
   showProfileWebComponent(component: RemoteComponent, parameters: Params = {}): Promise<boolean> {
     return this.open(`/${RouteNames.profile}`, component, { ...parameters, isForProfile: 'true' });
   }

@@ -11,7 +11,7 @@ import type { AlertKind, EmittedEvent } from '../events/event-emit.service';
 import { FrontPageService, closeWithPage } from './front-page.service';
 import { OverlaysService } from './overlays.service';
 
-/** Banner of a page (`kelda-alert`), as seen by classes that show messages in it. */
+/** Banner of a page (`kelda-alert`). Classes that show messages in it depend on this interface only. */
 export interface PageAlert {
   show(type: AlertKind, text: string, extras?: AlertExtras): void;
   hideAlert(): void;
@@ -46,7 +46,7 @@ export class AlertsService {
     await this.present({ header, buttons: [{ text: 'OK' }] });
   }
 
-  /** Opens an alert that closes with the session. Its `onDidDismiss()` tells which button the user pressed. */
+  /** Opens an alert that closes when the session ends. Its `onDidDismiss()` tells which button the user pressed. */
   async presentCustomAlert(
     header: string,
     message: string,

@@ -10,7 +10,7 @@ class AskingPage {
   readonly page = inject(FrontPageService).leaveSignal;
 }
 
-test('a page that is still being created counts as the front page until another one opens', async () => {
+test('a page that is still being created counts as the open page until another one opens', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', component: AskingPage }])] });
   const former = TestBed.inject(FrontPageService).leaveSignal;
   const harness = await RouterTestingHarness.create();

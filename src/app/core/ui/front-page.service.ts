@@ -4,8 +4,8 @@ import { filter } from 'rxjs';
 import { DataEventsService } from '../events/data-events.service';
 
 /**
- * Tells when the page in front is left. A question belongs to the page that asked it: if it appeared after the user had
- * left, they would answer it for another page.
+ * Tells when the user leaves the open page. A question must not appear after the user has left the page that asks it,
+ * because they would answer it for another page.
  */
 @Injectable({ providedIn: 'root' })
 export class FrontPageService {
@@ -22,7 +22,7 @@ export class FrontPageService {
   }
 
   /**
-   * Signal that aborts when the page in front is left. Code that has to wait before it asks a question reads this
+   * Signal that aborts when the user leaves the open page. Code that has to wait before it asks a question reads this
    * signal before it waits.
    */
   get leaveSignal(): AbortSignal {

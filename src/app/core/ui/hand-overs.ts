@@ -6,14 +6,14 @@ import type { SignInFlow } from '../state/sign-in-flows';
 import { HandOver } from './navigator.service';
 
 /**
- * Data that pages of different features hand to each other. A hand-over within one feature is declared in that feature.
+ * Data that pages of different features pass to each other. A hand-over within one feature is declared in that feature.
  */
 
 export const dashboardHandOver = new HandOver<{
   addServiceSuccess?: boolean;
   isSyncAPISuccess?: boolean;
   isSyncAPIFailure?: boolean;
-  /** The user asked for the list of accounts, so a single account doesn't open by itself. */
+  /** True if the user asked for the list of accounts, so that a single account doesn't open by itself. */
   isFromMoreOptions?: boolean;
 }>();
 
@@ -21,23 +21,23 @@ export const dashboardHandOver = new HandOver<{
 export const profileHandOver = new HandOver<{
   /** Message for the profile's banner. */
   alert?: { type: 'success' | 'error'; text: string };
-  /** The linked accounts may have changed, so the profile synchronises them. */
+  /** True if the linked accounts may have changed, so that the profile synchronises them. */
   synchronise?: boolean;
-  /** The profile's back button leads to the list of accounts. */
+  /** True if the profile's back button leads to the list of accounts. */
   goToDashboard?: boolean;
 }>();
 
 export const signUpHandOver = new HandOver<{
   email?: string;
-  /** "phoneOTP": a signed-in user without a password sets one. */
+  /** Set to "phoneOTP" if a signed-in user without a password creates one. */
   pageType?: 'phoneOTP';
 }>();
 
 /** Data for the page on which the user of a session without a password enters their password. */
 export const expressSignInHandOver = new HandOver<{
-  /** The session has expired, so the password signs the user in again. */
+  /** True if the session has expired, so that the password signs the user in again. */
   isTokenExpired?: boolean;
-  /** The user returns to the previous page once the password is accepted. */
+  /** True if the user returns to the previous page once the password is accepted. */
   isRedirectionReq?: boolean;
 }>();
 
@@ -50,7 +50,7 @@ export const biometricsHandOver = new HandOver<{ redirectUrl: string }>();
 /** Data for the page that creates the password of an account that has none. */
 export const createPasswordHandOver = new HandOver<{
   email?: string;
-  /** Challenge name and session, which the identity back end expects back together with the password. */
+  /** Challenge name and session, which the identity back end requires in the request with the password. */
   challengeName?: string;
   session?: string;
 }>();
@@ -75,7 +75,10 @@ export const codePageHandOver = new HandOver<CodePurpose>();
 export const linkSentHandOver = new HandOver<{ email: string }>();
 
 export const emailVerificationHandOver = new HandOver<{
-  /** Undefined for an account that signs in through Auth0, which has already sent the confirmation mail. */
+  /**
+   * User name for requesting another confirmation mail. Undefined for an account that signs in through Auth0, which has
+   * already sent the mail.
+   */
   username?: string;
 }>();
 
@@ -99,7 +102,7 @@ export const resetPasswordHandOver = new HandOver<{ userName: string }>();
 export const resetPhonePasswordHandOver = new HandOver<{
   /** National phone number, without the dialling prefix. */
   phone: string;
-  /** Shown if the code could not be sent. */
+  /** Error message of the page if the code could not be sent. */
   errorMessage?: string;
 }>();
 

@@ -1,5 +1,5 @@
 const HIDDEN = 'page-is-hidden';
-/** Event of the document that reports that the page is visible again. */
+/** Name of the event that the document emits when the page is visible again. */
 export const PAGE_SHOWN = 'page_shown';
 
 /**
@@ -13,7 +13,7 @@ export function hidePage(isHidden: boolean): void {
 }
 
 /**
- * Whether the user can see the page: it isn't behind another tab or app, nor hidden while the phone asks the user to
- * identify themselves.
+ * Tells whether the user can see the page: it isn't behind another tab or app, nor hidden while the phone asks the user
+ * to identify themselves.
  */
 export const isPageSeen = (): boolean => !document.hidden && !document.documentElement.classList.contains(HIDDEN);

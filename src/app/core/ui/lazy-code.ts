@@ -5,7 +5,7 @@ import { NEVER, filter, firstValueFrom, merge, timer } from 'rxjs';
 /** Milliseconds between two tries in a network without internet access. Browsers don't report when access returns. */
 const PAUSE = 5000;
 
-/** Failure that means "no connection", in the form in which failed requests report it. */
+/** Error that stands for a lost connection. It has the form of a failed request. */
 export const unconnected = { status: 0 };
 
 /**
@@ -16,7 +16,7 @@ export async function reachesHost(network: NetworkInfo): Promise<boolean> {
   if (!network.isOnline()) return false;
   try {
     const { status } = await fetch(document.baseURI, { method: 'HEAD', cache: 'no-store' });
-    // The service worker answers 504 when the host didn't answer.
+    // The service worker answers with status 504 if the host can't be reached.
     return status !== 504;
   } catch {
     return false;
@@ -34,8 +34,8 @@ export async function loadCode<T>(load: () => Promise<T>, network: NetworkInfo):
 }
 
 /**
- * Loads code that is needed sooner or later. If there is no connection, it calls `onMissing` once and goes on when the
- * connection is back. It rejects if the host answers, but doesn't have the code.
+ * Loads code that is certainly needed at some time. If there is no connection, calls `onMissing` once, and continues
+ * when the connection is back. Rejects if the host answers, but doesn't have the code.
  */
 export async function loadCodeOnceConnected<T>(
   load: () => Promise<T>,
@@ -53,9 +53,7 @@ export async function loadCodeOnceConnected<T>(
   return loadCodeOnceConnected(load, network);
 }
 
-/**
- * Loads a service for background work. It waits for a lost connection to return, since no user would repeat such work.
- */
+/** Loads a service for background work. Waits while there is no connection, because no user would repeat such work. */
 export function injectWithConnection<T>(load: () => Promise<Type<T>>): () => Promise<T> {
   const injector = inject(Injector);
   const network = inject(NetworkInfo);

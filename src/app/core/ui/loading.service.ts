@@ -86,7 +86,7 @@ export class LoadingService {
 
 /**
  * Milliseconds after which a closing overlay is removed without its animation. If another window opens at the same
- * moment, the framework may never notice the end of the animation, and the overlay would cover the app for ever.
+ * moment, the framework may never notice the end of the animation, and the overlay would cover the app forever.
  */
 const CLOSING_LIMIT = 1000;
 

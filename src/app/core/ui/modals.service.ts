@@ -4,7 +4,7 @@ import { DataEventsService } from '../events/data-events.service';
 import { FrontPageService, closeWithPage } from './front-page.service';
 
 export interface PageQuestion extends Omit<ModalOptions, 'component'> {
-  /** Component to show. A promise is awaited within `ask`, which notes the page in front before it waits. */
+  /** Component to show. A promise is awaited within `ask`, which remembers the open page before it waits. */
   component: ModalOptions['component'] | Promise<ModalOptions['component']>;
   /** Called just before the question appears. */
   shown?: () => void;
@@ -25,8 +25,8 @@ export class ModalsService {
   }
 
   /**
-   * Asks a question above the page in front, or above `page` if the caller had to wait before asking. The question
-   * closes without an answer when that page is left or the session ends, and doesn't appear after that.
+   * Asks a question above the open page, or above `page` if the caller had to wait before asking. If the user leaves
+   * that page or the session ends, the question closes without an answer, or doesn't appear at all.
    */
   async ask<Answer>(
     { component, shown, ...options }: PageQuestion,

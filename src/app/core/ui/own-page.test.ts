@@ -17,7 +17,7 @@ class TestPage {
   protected readonly isPartThere = isPartThere;
 }
 
-test('a component that is created while another page is in front belongs to its own page', async () => {
+test('a component that is created while another page is open belongs to its own page', async () => {
   const routes = [{ path: 'movil', children: [{ path: 'facturación', component: TestPage }] }];
   TestBed.configureTestingModule({ providers: [provideRouter(routes)] });
   const { fixture, routeNativeElement } = await RouterTestingHarness.create('/movil/facturación?a=b');

@@ -25,7 +25,7 @@ const givenTo = <T extends object>(path: string, kind: HandOver<T>): T | undefin
 interface Conditions<T> {
   /** Page that opens if the data are missing. By default it is the parent path. */
   otherwise?: string | (() => string);
-  /** Tells that the page has nothing left to do, and must not open. It is also called on the way back. */
+  /** Returns true if the page has nothing left to do, and must not open. It is also called on the way back. */
   unless?: (given: T) => boolean;
 }
 
@@ -50,8 +50,8 @@ export const opensFromAppOnly =
   };
 
 /**
- * Data that the page was opened with. The page's route must be guarded by `opensWith`. The signal changes if the open
- * page is opened again with other data.
+ * Returns the data that the page was opened with. The page's route must be guarded by `opensWith`. The signal changes
+ * if the open page is opened again with other data.
  */
 export function pageData<T extends object>(kind: HandOver<T>): Signal<T> {
   const navigator = inject(NavigatorService);
@@ -71,7 +71,10 @@ export function keepForWayBack(given: Signal<object | undefined>): void {
   inject(DestroyRef).onDestroy(() => pages.get(path) === given && pages.delete(path));
 }
 
-/** Whether the page is in front. Pages check this to ignore answers that arrive after the user has left. */
+/**
+ * Returns a signal that tells whether the page is the open one. Pages check it to ignore answers that arrive after the
+ * user has left.
+ */
 export function trackInView(): Signal<boolean> {
   // The signal starts as true, because on a slow phone the user can tap before the page learns that it was entered.
   const isInView = signal(true);

@@ -33,7 +33,7 @@ export interface PagePart {
 }
 
 interface KnownPart {
-  /** Undefined for data that all pages need, such as the tabs. */
+  /** Name of the page. Undefined for data that all pages need, such as the tabs. */
   readonly pageName?: string;
   readonly missingReason: Signal<MissingReason | undefined>;
   load(isAsked: boolean): Promise<void>;
@@ -47,14 +47,16 @@ interface KnownPart {
 export class PageParts {
   private readonly network = inject(NetworkInfo);
   private readonly parts = signal<readonly KnownPart[]>([]);
-  /** Last thing that could not be opened without a connection. It opens when the connection is back. */
+  /**
+   * Action that last failed to open something because of a lost connection. It runs again when the connection is back.
+   */
   private readonly opening = inject(SessionState).value<readonly KnownPart[]>([]);
   readonly isOpening = computed(() => this.opening().length > 0);
   private readonly all = computed(() => [...this.opening(), ...this.parts()]);
   private readonly unconnected = computed(() =>
     this.all().filter(({ missingReason }) => missingReason() === 'connection'),
   );
-  /** Whether any content is missing because of a lost connection. */
+  /** True if any content is missing because of a lost connection. */
   readonly isWaiting = computed(() => this.unconnected().length > 0);
 
   constructor() {
@@ -76,7 +78,9 @@ export class PageParts {
     });
   }
 
-  /** Whether the page lacks content because of a lost connection. The page says so once for all its parts. */
+  /**
+   * Tells whether the page lacks content because of a lost connection. The page shows one message for all its parts.
+   */
   needsConnection(pageName: string): boolean {
     return this.unconnected().some((part) => !part.pageName || part.pageName === pageName);
   }
@@ -93,8 +97,8 @@ export class PageParts {
 
   /**
    * Handles a failure to open something that is no part of a page, such as another account. Returns true if the
-   * connection was lost: pages then say so, and `open` is called again when it is back. `open` itself must check that
-   * the user still wants this.
+   * connection was lost: pages then show a message, and `open` is called again when the connection is back. `open`
+   * itself must check that the user still wants this.
    */
   openOnceConnected(failure: unknown, open: () => unknown): boolean {
     if (this.missingReasonAfter(failure) === 'answer') return false;
@@ -108,8 +112,8 @@ export class PageParts {
   }
 
   /**
-   * Tells whether a tap failed because of a lost connection. If so, pages say so until the connection is back. The
-   * action isn't repeated, because it may be a payment.
+   * Tells whether a tap failed because of a lost connection. If so, pages show a message until the connection is back.
+   * The action isn't repeated, because it may be a payment.
    */
   reportLostConnection(failure: unknown): boolean {
     return this.openOnceConnected(failure, async () => {

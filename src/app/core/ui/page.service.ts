@@ -29,20 +29,20 @@ export class PageService {
     });
   }
 
-  /** Last word of the route. Banners and analytics identify the page by it. */
+  /** Returns the last segment of the page's path. Banners and analytics identify the page by it. */
   getPageName(): string {
     return pageNameOf(this.router.url);
   }
 
   /**
-   * Path and query of the shown page, with encoded accents; `decodedPath` gives the route words. While a payment is
+   * Returns path and query of the shown page, with encoded accents. `decodedPath` decodes them. While a payment is
    * followed, the browser's address bar shows a link back to the payment instead.
    */
   getCurrentScreen(): string {
     return this.router.navigated ? this.router.url : this.location.path();
   }
 
-  /** Path and query of the page before the shown one, or "/" on the first page. */
+  /** Returns path and query of the page before the shown one, or "/" on the first page. */
   getPreviousScreen(): string {
     // While a page is being opened, the router already has its address, but the navigation hasn't ended.
     return this.router.url === this.current ? this.previous : this.current;

@@ -13,7 +13,7 @@ test('shows the bar until the last of several readers has ended, even if one of 
   expect([reading.isReading(), reading.hasBar()]).toEqual([false, false]);
 });
 
-test('shows no bar for a page with outlines', async () => {
+test('shows no bar for a page with loading placeholders', async () => {
   const reading = TestBed.inject(ReadingService);
   const read = reading.during(async () => [reading.isReading(), reading.hasBar()], { hasOutlines: true });
   expect(await read).toEqual([true, false]);

@@ -5,9 +5,9 @@ const ALWAYS_USABLE = 'always-usable';
 
 /**
  * Tracks work that only reads data. It doesn't darken the page: a thin bar shows that the next page is loading, unless
- * the page shows outlines of its coming content. Until the work ends, the page can be scrolled but not pressed, so that
- * nothing opens twice. Elements of the class "always-usable" still react. The side menu is blocked only while the bar
- * is shown.
+ * the page shows loading placeholders ("outlines"). Until the work ends, the page can be scrolled but not pressed, so
+ * that nothing opens twice. Elements of the class "always-usable" still react. The side menu is blocked only while the
+ * bar is shown.
  */
 @Injectable({ providedIn: 'root' })
 export class ReadingService {
@@ -16,7 +16,10 @@ export class ReadingService {
 
   readonly isReading = computed(() => this.readers() > 0);
   readonly hasBar = computed(() => this.bars() > 0);
-  /** Whether only outlines show that something is loading. The next page then replaces them without an animation. */
+  /**
+   * True if only loading placeholders show that something is loading. The next page then replaces them without an
+   * animation.
+   */
   readonly hasOutlines = computed(() => this.isReading() && !this.hasBar());
 
   constructor() {
@@ -25,7 +28,7 @@ export class ReadingService {
     document.addEventListener('click', (event) => this.holdBack(event), true);
   }
 
-  /** Runs work that only reads. `hasOutlines` means that the page itself shows outlines of the coming content. */
+  /** Runs work that only reads. `hasOutlines` means that the page itself shows loading placeholders. */
   async during<T>(work: () => T | PromiseLike<T>, { hasOutlines = false } = {}): Promise<T> {
     const count = (step: number) => {
       this.readers.update((readers) => readers + step);

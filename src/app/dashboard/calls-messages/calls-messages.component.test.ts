@@ -9,7 +9,7 @@ const link = { show: true, type: 'link', label: 'Ver', externalUrl: 'https://x/1
 const webComponent = { show: true, label: 'Más', slug: 'usage', supportedVersions: { min: '', max: '' } };
 const purchase = { show: true, label: 'Comprar' };
 
-test('lists only the balances of its own kind', async () => {
+test('the widget for messages lists no minutes', async () => {
   const { answer, text } = await testWidget(CallsMessagesComponent, { inputs: messages });
   const balance = (name: string) => [{ friendlyName: { formattedValue: name, show: true } }];
   await answer({ data: { voiceBalance: balance('Minutos'), smsBalance: balance('SMS') } });

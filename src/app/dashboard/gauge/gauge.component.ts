@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 
-/** Colour of the arc for each lowest value in percent, the highest first. */
+/** Colours of the arc, each with the lowest percentage to which it applies. The highest comes first. */
 const thresholdConfig = [
   [75, '#38c845'],
   [40, '#ffaa33'],

@@ -2,7 +2,7 @@ import { Component, computed, input, linkedSignal, output } from '@angular/core'
 
 const DEFAULT_ICON = 'assets/imgs/menu-list-imgs/pq-rs.png';
 
-/** Row of the tab "Más": an icon and a text. */
+/** Menu entry of the tab "Más": an icon and a text. */
 @Component({
   selector: 'kelda-menu-row',
   template: `

@@ -24,7 +24,7 @@ import { screenText } from '../field-texts';
 import { networkQualityHandOver } from './network-quality-hand-over';
 import { speedReport, speedTestFailure, writtenTime } from './speed-report';
 
-/** A speed test fails if it reports no progress for this many milliseconds. */
+/** Milliseconds without progress after which a speed test counts as failed. */
 const SILENCE = 60_000;
 
 /** Runs a speed test each time the page is entered, and shows its report. */
@@ -85,7 +85,7 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
     this.startSpeedTest();
   }
 
-  /** Ignores the rest of the speed test. The measuring kit can't be stopped. */
+  /** Ignores the rest of the speed test, because the plugin can't stop it. */
   ionViewWillLeave(): void {
     this.test?.unsubscribe();
   }

@@ -55,8 +55,8 @@ export class NetworkQualityComponent {
    */
   protected readonly acceptingFirstTime = signal(false);
   /**
-   * Text that says why this device can't run a speed test. The consent can still be given here: it applies to all
-   * devices of the customer.
+   * Text that explains why this device can't run a speed test. The user can still consent on this device, because the
+   * consent applies to all their devices.
    */
   protected readonly obstacle = inject(NetworkTestsService).obstacle();
   private isChanging = false;

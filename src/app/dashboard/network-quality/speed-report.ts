@@ -5,7 +5,9 @@ const MISSING = '---';
 
 const decimals = (unit: string) => (value: number) => value.toFixed(2) + unit;
 
-/** Returns the rows of the report in the order in which they are shown: the field, and its value as text. */
+/**
+ * Returns the lines of the report in the order in which they are shown: the name of the field, and its value as text.
+ */
 export function speedReport(result: SpeedTestResult): [SpeedTestField, string][] {
   return [
     ['serverTitle', result.server || MISSING],
@@ -23,7 +25,7 @@ function written(value: number | null | undefined, text: (value: number) => stri
   return value === undefined || value === null ? MISSING : text(value);
 }
 
-/** Number of each failure that the measuring kit may report by its text instead. */
+/** Error numbers of failures that the speed-test plugin may report as a text. */
 const failures = new Map([
   ['ok', '0'],
   ['invalid Settings', '1'],

@@ -5,7 +5,10 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
 
-/** Row of the tab "Más" that opens the list of premium services below the tab that has their widget. */
+/**
+ * Menu entry of the tab "Más" that opens the list of premium services. The list opens below the tab that contains their
+ * widget.
+ */
 @Component({
   selector: 'kelda-premium-link',
   imports: [MenuRowComponent, TranslatePipe],

@@ -7,7 +7,7 @@ import { SurveyService } from '@core/analytics/survey.service';
 import { AlertsService } from '@core/ui/alerts.service';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
 
-/** Row of the tab "Más" that opens the satisfaction survey. */
+/** Menu entry of the tab "Más" that opens the satisfaction survey. */
 @Component({
   selector: 'kelda-medallia-link',
   imports: [MenuRowComponent, TranslatePipe],

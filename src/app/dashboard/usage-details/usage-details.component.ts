@@ -40,8 +40,8 @@ const kinds = {
 } as const;
 
 /**
- * Number of rows drawn at first, and added each time the user scrolls to the end. Thousands of rows at once would block
- * a cheap phone for seconds.
+ * Number of entries drawn at first, and added each time the user scrolls to the end. Thousands of entries at once would
+ * block a cheap phone for seconds.
  */
 const ROWS = 100;
 

@@ -16,7 +16,7 @@ export interface WebLink {
   redirect?: string | null;
 }
 
-/** Link to a web page of the operator: a card or, on the tab "Más", a row. */
+/** Link to a web page of the operator: a widget or, on the tab "Más", a menu entry. */
 @Component({
   selector: 'kelda-webviews-component',
   imports: [IonButton, MenuRowComponent],

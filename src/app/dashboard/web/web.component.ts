@@ -7,7 +7,10 @@ import { type RemoteNews, remoteComponentOf } from '@shared/remote-component/rem
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
 
-/** Widget that shows a web component of the operator. On the tab "Más" it is a row that opens the component's page. */
+/**
+ * Widget that shows a web component of the operator. On the tab "Más" it is a menu entry that opens the component's
+ * page.
+ */
 @Component({
   selector: 'kelda-web',
   imports: [MenuRowComponent, RemoteComponentComponent],

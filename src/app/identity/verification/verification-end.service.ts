@@ -8,7 +8,7 @@ import { profileHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 
-/** Opens the page that follows after a verification. */
+/** Opens the next page after a verification. */
 @Injectable({ providedIn: 'root' })
 export class VerificationEndService {
   private readonly details = inject(WebComponentDetailsService);

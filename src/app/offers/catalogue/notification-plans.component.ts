@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 
-/** Notice about the offers of a section. The customer can close it. */
+/** Message about the offers of a section. The customer can close it. */
 @Component({
   selector: 'kelda-notification-plans',
   template: `

@@ -40,7 +40,7 @@ export class OfferLinkService {
       await this.sharing.share(link);
       return { type: 'success', message: text || link };
     } catch {
-      // The device can neither share nor copy the link, so the message contains it.
+      // If the device can neither share nor copy the link, the message contains it.
       return { type: 'info', message: 'Comparte este enlace:', link: { linkUrl: link, linkText: link } };
     }
   }

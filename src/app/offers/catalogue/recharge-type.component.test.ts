@@ -200,7 +200,7 @@ test('a package is bought for the line that is shown', async () => {
   ]);
 });
 
-test('shows the notice about another line once', async () => {
+test('shows the message about another line once', async () => {
   const { accountOffers } = prepare();
   await accountOffers.getAvailableOffers();
   accountOffers.tell('Para 62220002');

@@ -177,7 +177,7 @@ export class RechargeTypeComponent {
   }
 }
 
-/** Detects failed requests, and answers that contain an error. */
+/** Tells whether the offers could not be loaded: the request failed, or its answer contains an error. */
 function isFailure(
   offers: AvailableOffers | { error: string; failure?: unknown } | undefined,
 ): offers is { error: string; failure?: unknown } {

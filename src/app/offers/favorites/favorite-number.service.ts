@@ -15,8 +15,8 @@ type Step =
   | `Favorite Add ${'Attempted' | 'Configuration Started' | 'Completed'}`;
 
 /**
- * Outcome of adding a number. `isKnown` is false if the back end doesn't tell whether the number was added. `text` is
- * its message, if any.
+ * Outcome of adding a number. `isKnown` is false if the answer doesn't say whether the number was added. `text` is the
+ * back end's message, if any.
  */
 type Registration = { isKnown: false } | { isKnown: true; text: string };
 

@@ -27,7 +27,7 @@ interface Problem {
 
 export interface PurchaseEnd {
   outcome: Outcome;
-  /** Text for the customer. */
+  /** Message for the customer about the outcome. */
   message: string;
 }
 

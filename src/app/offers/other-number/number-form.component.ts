@@ -45,7 +45,10 @@ export class NumberFormComponent {
   readonly actions = input<{ cancel?: BackendAction | null; continue?: BackendAction | null } | null>();
   /** Prefix of the buttons' ids. */
   readonly idStart = input.required<string>();
-  /** Receives the number without its dialling prefix. Returns a text, or its key, if the number was rejected. */
+  /**
+   * Receives the number without its dialling prefix. Returns an error message, as a text or a translation key, if the
+   * number was rejected.
+   */
   readonly send = input.required<(phoneNo: string) => Promise<string | undefined>>();
   readonly cancelled = output<void>();
 
@@ -53,7 +56,7 @@ export class NumberFormComponent {
   protected readonly phoneNo = new FormControl('', { nonNullable: true });
   private readonly status = toSignal(this.phoneNo.statusChanges);
   protected readonly canContinue = computed(() => this.status() === 'VALID');
-  /** Field for the number. Defaults replace anything that the back end leaves out. */
+  /** Field for the number. Default values replace everything that the back end leaves out. */
   protected readonly asked = computed(() => {
     const { validations, ...field } = this.field() ?? {};
     const minLength = Number(validations?.minlength) || this.country.getPhoneNumberMinLength();

@@ -28,8 +28,9 @@ export class OtherNumberService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Asks the back end whether the number can receive the purchase. If so, leaves the page. Otherwise returns a text, or
-   * its key, that says why not. If the user has left the page in the meantime, their own line stays selected.
+   * Asks the back end whether the number can receive the purchase. If so, leaves the page. Otherwise returns the
+   * reason, as a text or a translation key. If the user has left the page in the meantime, their own line stays
+   * selected.
    */
   async take(phoneNo: string, wish: NumberWish, isInView: () => boolean): Promise<string | undefined> {
     const number = this.country.prependCountryCode(phoneNo);

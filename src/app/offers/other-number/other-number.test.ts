@@ -104,7 +104,7 @@ test('says how many digits an incomplete number needs', async () => {
 });
 
 test.each<RecipientForm>([{}, { config: null }, { config: { forms: { addRecipient: { fields: { msisdn: null } } } } }])(
-  'accepts a number even if the form is only %o',
+  'accepts a number even if the back end describes the form only as %o',
   async (recipients) => {
     const { answer, send, went } = await open('recargas', recipients);
     await send('62220002');
@@ -135,7 +135,7 @@ test('opens the purchases page with the offers of the other line', async () => {
   expect(TestBed.inject(AccountOffersService).takeNotice()).toBe('Comprarás para 62220002');
 });
 
-test('keeps the own line if the customer leaves before the offers of the other line arrive', async () => {
+test("keeps the customer's own line selected if they leave before the offers of the other line arrive", async () => {
   const { answer, leave, send, went } = await open('packetsTopups');
   await send('62220002');
   await answer('/status', answerOf(true));
@@ -146,7 +146,7 @@ test('keeps the own line if the customer leaves before the offers of the other l
   expect(went).toEqual([]);
 });
 
-test("returns to the own line if the offers of the other line can't be loaded", async () => {
+test("returns to the customer's own line if the offers of the other line can't be loaded", async () => {
   const { answer, problem, send, went } = await open('packetsTopups');
   await send('62220002');
   await answer('/status', answerOf(true));

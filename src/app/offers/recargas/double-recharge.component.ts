@@ -108,7 +108,7 @@ export class DoubleRechargeComponent {
       this.forget();
       const left = await this.load(number);
       if (isUndone(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
-      // The activation may have succeeded despite the failure: then the offer has disappeared.
+      // The activation may have succeeded despite the failure. The back end no longer lists the offer in that case.
       return left ? { type: 'success', text: ACTIVE } : { type: 'warning', text: UNKNOWN };
     }
   }
@@ -151,7 +151,7 @@ export class DoubleRechargeComponent {
 
 interface Outcome {
   type: 'success' | 'warning' | 'error';
-  /** Text of the message, or its translation key. */
+  /** Text of the message, as a text or a translation key. */
   text: string;
 }
 

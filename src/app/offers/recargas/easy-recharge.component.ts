@@ -28,7 +28,7 @@ export class EasyRechargeComponent {
   private readonly scanner = inject(BarcodeScanner);
 
   protected readonly hasCamera = !inject(LayoutService).isPlatformBrowser();
-  /** Code as text, because it may begin with zeros. */
+  /** Code of the printed card. It is a text, because it may begin with zeros. */
   protected readonly barcodeInput = signal('');
 
   protected async openBarCodeReader(): Promise<void> {

@@ -116,7 +116,7 @@ async function open(prepare?: (purchase: PurchaseStateService) => void) {
   };
 }
 
-test('tops up the own line with the chosen amount', async () => {
+test("tops up the customer's own line with the chosen amount", async () => {
   const card = await open();
   expect(await card.answer()).toBe('50761110001');
   expect(card.shown()).toBe('61110001');
@@ -180,7 +180,7 @@ test.each([
   expect(card.shown()).toBe(line.slice(3));
 });
 
-test('returns to the own line when the customer cancels a payment, also on the next card', async () => {
+test("returns to the customer's own line when they cancel a payment, also on the next card", async () => {
   const card = await open();
   await card.answer();
   await card.change('62220002');
@@ -209,7 +209,7 @@ test('tops up the other line while the purchases page buys for it', async () => 
   expect(card.shown()).toBe('62220002');
 });
 
-test('tops up the own line if that was requested, even while the page buys for another', async () => {
+test("tops up the customer's own line if that was requested, even while the page buys for another", async () => {
   const card = await open((purchase) => {
     purchase.buyFor('50762220002');
     purchase.topUpOwnLine();

@@ -10,7 +10,7 @@ interface StoredLine {
   number: string;
 }
 
-/** Holds the line that a top-up card tops up. The card shows this line, and sends it with the payment. */
+/** Holds the line that a top-up card tops up. The card shows this line, and the payment contains it. */
 @Injectable()
 export class ReceivingLine {
   private readonly accounts = inject(AccountsService);

@@ -11,9 +11,7 @@ type Kit = Record<'track' | 'page' | 'identify' | 'reset', (message: AnalyticsMe
 
 const NEW_TASK = 0x10000000;
 
-/**
- * Reports through the native analytics kit, if a deployment has registered one. Mail and camera work without the kit.
- */
+/** Returns the native analytics plugin, if a deployment has registered one. Mail and camera work without the plugin. */
 export function segmentNative(): SegmentNative {
   const available = isBuiltIn('SegmentNative');
   const kit = available ? registerPlugin<Kit>('SegmentNative') : undefined;

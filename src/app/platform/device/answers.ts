@@ -1,8 +1,11 @@
 import { Capacitor } from '@capacitor/core';
 
-/** Milliseconds. */
+/** Default time to wait for a plugin's answer, in milliseconds. */
 const SHORT_WAIT = 2000;
-/** Milliseconds. Long enough for the user to answer a permission question in between. */
+/**
+ * Longest time to wait for a plugin's answer, in milliseconds. The user may have to answer a permission question in
+ * between.
+ */
 const LONGEST_WAIT = 30_000;
 
 const after = (time: number): Promise<undefined> => new Promise((end) => setTimeout(() => end(undefined), time));
@@ -14,7 +17,7 @@ const after = (time: number): Promise<undefined> => new Promise((end) => setTime
 export const answerOrUndefined = <T>(answer: Promise<T>, time = SHORT_WAIT): Promise<T | undefined> =>
   Promise.race([answer, after(time)]);
 
-/** Rejects if the phone doesn't answer in time, so that no caller waits for ever. */
+/** Resolves with the answer. Rejects if the phone doesn't answer in time, so that no caller waits forever. */
 export const answerOrFail = <T>(answer: Promise<T>): Promise<T> =>
   Promise.race([
     answer,
@@ -23,19 +26,19 @@ export const answerOrFail = <T>(answer: Promise<T>): Promise<T> =>
     }),
   ]);
 
-/** Handles a call that the app can do without: a failure is only logged. */
+/** Handles a call whose failure doesn't matter to the app: the failure is only logged. */
 export function attempt(call: Promise<unknown> | undefined): void {
   call?.catch((failure) => console.warn('The phone refused', failure));
 }
 
 /**
- * Code that says why a plugin refused. The error's class can't be checked, because some plugins bundle their own copy
- * of Capacitor.
+ * Returns the code with which a plugin refused. The error's class can't be checked, because some plugins bundle their
+ * own copy of Capacitor.
  */
 export const codeOf = (failure: unknown): string | undefined => (failure as { code?: string } | undefined)?.code;
 
 /**
- * Whether the app was built with the plugin's native part. `Capacitor.isPluginAvailable` is also true if only the
+ * Tells whether the app was built with the plugin's native part. `Capacitor.isPluginAvailable` is also true if only the
  * plugin's scripts are there, and some of those then call themselves endlessly.
  */
 export function isBuiltIn(plugin: string): boolean {

@@ -5,8 +5,8 @@ import { memoryCache } from '../memory-cache';
 import { attempt } from './answers';
 
 /**
- * Milliseconds between the browser's closing and the end of the sign-in as cancelled. Android reports the closed
- * browser just before the address by which the page returns.
+ * Milliseconds to wait for the sign-in page's answer after the browser was closed. Without an answer, the sign-in
+ * counts as cancelled. Android reports the closed browser just before the address by which the page returns.
  */
 const RETURN_TIME = 1500;
 

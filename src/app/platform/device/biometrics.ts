@@ -13,7 +13,7 @@ const kinds: Partial<Record<BiometryType, BiometricKind>> = {
 const unknownRefusal = -100;
 const dismissed = -108;
 
-/** Code of the app for each refusal of the plugin that it tells apart. */
+/** Code of the app for each refusal of the plugin that the app handles in its own way. */
 const refusals: Partial<Record<string, number>> = {
   [BiometryErrorType.userCancel]: dismissed,
   [BiometryErrorType.userFallback]: -109,

@@ -42,9 +42,9 @@ import { surveyKit } from './survey';
 import { uptime } from './uptime';
 
 /**
- * Providers of the device build. The kits for surveys, speed tests and analytics aren't in any package registry: a
- * deployment adds them and registers each under a fixed name. If a kit is missing, the app does only what a browser
- * can.
+ * Returns the providers of the device build. The plugins for surveys, speed tests and analytics aren't in any package
+ * registry: a deployment adds them and registers each under a fixed name. If a plugin is missing, the app does only
+ * what a browser can.
  */
 export async function devicePlatform(): Promise<Provider[]> {
   // The app can start without these answers: the web view also reports the connection.

@@ -8,8 +8,8 @@ const REFUSED = 'OS-PLUG-FILE-0007';
 
 export const fileStore: FileStore = {
   /**
-   * Saves into Documents, the only public folder that an app may still write to. Up to Android 10 the user is asked for
-   * permission.
+   * Saves a file into Documents, the only public folder that an app may still write to. Up to Android 10 the user is
+   * asked for permission.
    */
   async saveDownload(name, contents) {
     await write(Directory.Documents, name, contents).catch((failure) => {

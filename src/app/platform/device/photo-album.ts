@@ -19,10 +19,12 @@ async function add(name: string, image: Blob): Promise<void> {
   await Media.savePhoto({ path, albumIdentifier, fileName: name.replace(/\.[^.]*$/, '') });
 }
 
-/** Path of the app's own album. Android saves photos only to an album that exists, so it is created first. */
+/**
+ * Returns the path of the app's own album. Android saves photos only to an album that exists, so it is created first.
+ */
 async function ownAlbum(): Promise<string> {
   const { path } = await Media.getAlbumsPath();
-  // Fails if the album already exists.
+  // This call fails if the album already exists.
   await Media.createAlbum({ name: 'kelda' }).catch(() => undefined);
   return `${path}/kelda`;
 }

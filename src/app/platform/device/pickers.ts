@@ -4,7 +4,10 @@ import { BarcodeScanner, ContactsPicker, PermissionRefused } from '../pickers';
 import { codeOf } from './answers';
 
 export const contactsPicker: ContactsPicker = {
-  /** Never settles if the user leaves the system's list without a choice. The next call starts anew. */
+  /**
+   * Picks a contact. The promise never settles if the user leaves the system's list without a choice. The next call
+   * starts again.
+   */
   async pick() {
     const { contacts } = await Contacts.requestPermissions();
     // Stop here after a refusal: Android allows a second request, and `pickContact` would make it at once.

@@ -2,7 +2,9 @@ import { SecureStorage } from '@aparajita/capacitor-secure-storage';
 import { SecureStore } from '../secure-store';
 import { answerOrUndefined, isBuiltIn } from './answers';
 
-/** Milliseconds. Slow phones take several seconds to create their first key. */
+/**
+ * Longest time to wait for the keystore, in milliseconds. Slow phones take several seconds to create their first key.
+ */
 const LONGEST_WAIT = 10_000;
 
 /** True once the keystore has failed to answer, as happens on some devices. Later calls then fail at once. */

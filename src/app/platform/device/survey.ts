@@ -8,7 +8,7 @@ interface Kit {
   showForm(options: { id: string }): Promise<void>;
 }
 
-/** The survey service has no public plugin: a deployment registers its own as "MedalliaSdk". */
+/** Returns the plugin of the survey service. No public one exists: a deployment registers its own as "MedalliaSdk". */
 export function surveyKit(): SurveyKit {
   const available = isBuiltIn('MedalliaSdk');
   const kit = available ? registerPlugin<Kit>('MedalliaSdk') : undefined;

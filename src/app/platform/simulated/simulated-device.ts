@@ -16,7 +16,9 @@ export class SimulatedDevice {
 
   description: DeviceDescription = { model: 'K1', manufacturer: 'Simulada', version: '14', platform: 'android' };
   connectionType = 'wifi';
-  /** "PROMPT" until the app requests the location: then it becomes `locationAnswer`. */
+  /**
+   * Status of the location permission. "PROMPT" until the app requests the location: then it becomes `locationAnswer`.
+   */
   locationPermission = 'GRANTED';
   locationAnswer: 'GRANTED' | 'DENIED' = 'GRANTED';
   /**
@@ -44,7 +46,7 @@ export class SimulatedDevice {
   /** Number of times that the phone was started. */
   starts = 1;
 
-  /** "refused" simulates a permission that the user denies. */
+  /** Contact that the user picks. "refused" simulates a permission that the user denies. */
   contact: PickedContact | 'refused' | undefined = { displayName: 'Ana', phoneNumbers: [{ value: '88887777' }] };
   barcode: string | 'refused' | undefined = '1234567890';
   cameraAnswer = 'CAMERA PERMISSION GRANTED';
@@ -58,7 +60,7 @@ export class SimulatedDevice {
   /** Answer of Google and Facebook: the account that the user picks there, or the way in which the sign-in fails. */
   socialAccount: SocialAccount | 'cancelled' | 'refused' | 'silent' = { email: 'ana@kelda.test', token: 'simulated' };
 
-  /** Simulates a page in the in-app browser: emit an address that starts to load there. */
+  /** Addresses that start to load in the in-app browser. Emit one to simulate a page there. */
   readonly loadStart = new Subject<string>();
   readonly connectionChanges = new Subject<void>();
 

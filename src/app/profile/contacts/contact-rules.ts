@@ -57,5 +57,5 @@ function phoneValidator(country: CountryCode): ValidatorFn {
   };
 }
 
-/** Message for a failure in any step of adding a contact. */
+/** Messages for a failure in any step of adding a contact. */
 export const notVerified: Record<ContactKind, string> = { phone: 'PROFILE.PHONE_ERROR', email: 'PROFILE.EMAIL_ERROR' };

@@ -17,8 +17,8 @@ export interface ProfileRow {
 }
 
 /**
- * Returns the rows of the profile. The main phone and e-mail address can be set only once, so they open a page only
- * while they are missing.
+ * Returns the fields that the profile shows. The main phone and e-mail address can be set only once, so they open a
+ * page only while they are missing.
  */
 export function profileRows(user: DigitalIdentity, country: CountryCode): ProfileRow[] {
   const { party, phone, email, contactMedium } = user;

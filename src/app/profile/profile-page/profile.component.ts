@@ -21,7 +21,7 @@ import { type ProfileRow, profileRows } from './profile-rows';
 
 const dashboard = `/${RouteNames.dashboard}`;
 
-/** Page with the data of the signed-in user. A row opens the page that changes its data. */
+/** Page with the data of the signed-in user. A press on an entry opens the page that changes it. */
 @Component({
   selector: 'kelda-profile',
   imports: [NgTemplateOutlet, PageFrameComponent, TranslatePipe, UserMissingComponent],
@@ -43,7 +43,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
-  /** Set if a deep link asks for the list of documents. */
+  /** True if a deep link requests the list of documents. */
   private readonly goToViewDocument = toSignal(this.dataEvents.getDataEvent('GOTO_DOCUMENT_LIST'));
   private readonly isRead = signal(false);
   private isEntered = false;
@@ -93,7 +93,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     this.isEntered = true;
     this.isRead.set(false);
 
-    // The page that has handed over a message may have changed the user.
+    // The previous page may have changed the user if it has passed a message to this one.
     const isKnown = await this.reload.load({ quietly: !told });
     if (isKnown === undefined) return;
     const fields = this.tracking.getSegmentObjectForProfile();

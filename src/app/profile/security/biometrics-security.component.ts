@@ -25,7 +25,7 @@ const texts: Record<BiometricKind, { title: string; description: string }> = {
   },
 };
 
-/** Page that switches on or off whether this device asks for biometrics before a stored session continues. */
+/** Page that turns the biometric lock of this device on or off. */
 @Component({
   selector: 'kelda-biometrics-security',
   imports: [PageFrameComponent, SwitchComponent, TranslatePipe],
@@ -52,7 +52,7 @@ export class BiometricsSecurityComponent implements ViewWillEnter, ViewWillLeave
 
   private readonly kind = signal<BiometricKind>('biometric');
   protected readonly look = computed(() => texts[this.kind()]);
-  /** Stored setting, which applies even if the device no longer has biometrics. */
+  /** Stored setting of the biometric lock. It applies even if the device no longer has biometrics. */
   protected readonly biometricStatus = signal(isBiometricsEnabled.get() === 'true');
   protected readonly isAsking = signal(false);
   private resumed?: Subscription;

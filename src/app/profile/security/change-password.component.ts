@@ -69,7 +69,7 @@ export class ChangePasswordComponent implements ViewWillLeave {
       const change = () => this.sessions.changePassword(oldPassword, newPassword);
       if (!(await this.loading.during('change-password-1', change))) return;
     } catch (failure) {
-      // If the answer is missing, nobody knows which password is valid now.
+      // If the answer is missing, the app can't know which password is valid.
       const text = isRefusal(failure) ? 'CHANGE_PASSWORD.ERROR_MESSAGE' : 'ERROR_MESSAGES.DEFAULT_ERROR_MSG';
       return this.frame().show('error', this.translate.instant(text));
     }

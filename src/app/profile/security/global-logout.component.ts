@@ -9,7 +9,7 @@ import { SessionSecurityService } from './session-security.service';
 
 const fields = { logout_method: 'global logout', journey: 'login' };
 
-/** Page that ends the user's sessions on all devices. The present session continues until its token expires. */
+/** Page that ends the user's sessions on all devices. The current session continues until its token expires. */
 @Component({
   selector: 'kelda-global-logout',
   imports: [PageFrameComponent, TranslatePipe],

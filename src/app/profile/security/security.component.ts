@@ -36,8 +36,8 @@ export class SecurityComponent implements ViewWillEnter {
   private readonly found = signal<Found>(undefined);
   private readonly isInUse = signal(false);
   /**
-   * Whether to show the link to biometrics. Users who have switched them on always see it, so that they can switch them
-   * off even if the device no longer has any.
+   * Whether to show the link to biometrics. Users who have turned on the biometric lock always see it, so that they can
+   * turn it off even if the device no longer has biometrics.
    */
   protected readonly hasBiometrics = computed(
     () => this.isOnDevice && (this.isInUse() || (!this.isAuth0Country && this.found() !== undefined)),

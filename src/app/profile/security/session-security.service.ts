@@ -6,7 +6,10 @@ import { SETTINGS } from '@core/settings';
 import { EncryptionService } from '@core/storage/encryption.service';
 import { accessToken, currentUser } from '@core/storage/stored-keys';
 
-/** Changes the password and ends sessions in the identity back end, which also expects the access token in the body. */
+/**
+ * Changes the password and ends sessions in the identity back end. These requests also contain the access token in
+ * their body.
+ */
 @Injectable({ providedIn: 'root' })
 export class SessionSecurityService {
   private readonly api = inject(KeldaApiService);

@@ -95,7 +95,7 @@ export class AccountsDrawerComponent {
     );
   }
 
-  /** Synchronises the user's accounts, and opens the list of accounts, which tells whether that worked. */
+  /** Synchronises the user's accounts, and opens the list of accounts, which shows whether that succeeded. */
   protected async syncAccounts(): Promise<void> {
     const isSynced = await this.loading.during('tabheader-4', () => this.accountSync.syncAccounts());
     if (isSynced === undefined) return;

@@ -28,7 +28,7 @@ export class AccountsDrawerService {
     if (this.isOpen()) return;
     this.isOpen.set(true);
     try {
-      // The drawer needs a valid session. If the session has ended, its own notice appears instead.
+      // The drawer needs a valid session. If the session has ended, a message about that appears instead.
       const { refreshTokens } = this;
       if (refreshTokens.isTokenExpired() && renewalConsequences[await refreshTokens.callRefreshToken()].endsSession)
         return;

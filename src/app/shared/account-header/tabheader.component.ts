@@ -44,7 +44,7 @@ export class TabheaderComponent {
   readonly shouldShowBackButton = input<boolean>();
   /** Address to which the back arrow leads. By default it leads to the previous page. */
   readonly previousRoute = input<string>();
-  /** Shows the page's title, or nothing, in place of the account. */
+  /** Shows the page's title, or nothing, instead of the account. */
   readonly showSimpleHeader = input(false, { transform: booleanAttribute });
   readonly hideSimpleHeaderForDesktop = input<boolean>();
   readonly titleHeader = input<string>();
@@ -59,7 +59,7 @@ export class TabheaderComponent {
   protected readonly getImageType = accountImage;
 
   constructor() {
-    // Creates the service that carries out requests to switch the account. It is needed wherever there is a header.
+    // Create the service that switches the account when an event requests it. It is needed wherever there is a header.
     inject(AccountSwitchService);
   }
 

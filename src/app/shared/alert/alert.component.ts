@@ -25,7 +25,7 @@ interface Message extends AlertExtras {
 
 type Control = 'primary' | 'secondery' | 'close';
 
-/** Known kinds of messages. Remote components may name other kinds, which have no icon. */
+/** Kinds of messages that have an icon. Remote components may name other kinds, which have none. */
 const kinds: ReadonlySet<string> = new Set<AlertKind>(['success', 'warning', 'error', 'info']);
 
 /** Returns how many milliseconds a slow reader needs for a text. */
@@ -108,7 +108,7 @@ export class AlertComponent implements PageAlert {
     (control === 'primary' ? this.primaryClicked : this.reciveSeconderyClick).emit(event);
   }
 
-  /** Whether the banner touches the status bar: most sign-in pages have no toolbar above it. */
+  /** Tells whether the banner touches the status bar: most sign-in pages have no toolbar above it. */
   protected touchesStatusBar(): boolean {
     return this.router.url.includes('ingresar') && !this.router.url.includes('telefono');
   }

@@ -13,8 +13,8 @@ type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
 
 /**
  * Shows alerts that widgets and other classes send to a page by its name. It is meant for tabs and the pages below
- * them. All alerts disappear when the user leaves the page, except the notice that the connection is missing, which
- * stays as long as it is true.
+ * them. All alerts disappear when the user leaves the page, except the message about a missing connection, which stays
+ * until the connection is back.
  */
 export function pageAlerts(alert: Signal<PageAlert>): void {
   connectionNotice(alert);
@@ -40,7 +40,7 @@ export function pageAlerts(alert: Signal<PageAlert>): void {
 }
 
 /**
- * Returns a function that tells in the page's banner why a tap has failed. If the connection is missing, the banner
+ * Returns a function that shows in the page's banner why a tap has failed. If the connection is missing, the banner
  * says only that, until it is back. Then `again` is called, which must neither pay nor change anything.
  */
 export function failureNotice(alert: Signal<PageAlert>): (failure: unknown, again?: () => unknown) => void {
@@ -53,7 +53,7 @@ export function failureNotice(alert: Signal<PageAlert>): (failure: unknown, agai
   };
 }
 
-/** Tells in the page's banner that the connection is missing. `pageAlerts` and `failureNotice` include this. */
+/** Shows in the page's banner that the connection is missing. `pageAlerts` and `failureNotice` include this. */
 export function connectionNotice(alert: Signal<PageAlert>): void {
   const parts = inject(PageParts);
   const translate = inject(TranslateService);

@@ -8,17 +8,18 @@ import { ReadingService } from '@core/ui/reading.service';
 
 interface PageContent<T> {
   /**
-   * Undefined before the first answer and after a failure. The page then shows outlines, unless `hasFailed` is true.
+   * Content of the page. Undefined before the first answer and after a failure. The page then shows loading
+   * placeholders, unless `hasFailed` is true.
    */
   readonly content: WritableSignal<T | undefined>;
-  /** Whether the last load failed, and only the customer can start another one. */
+  /** True if the last load failed, and only the customer can start another one. */
   readonly hasFailed: Signal<boolean>;
   load(): Promise<void>;
 }
 
 /**
- * Loads the content of a page. The page's banner tells why a load failed. After a lost connection, the content loads
- * when the connection is back; `connectionNotice` or `pageAlerts` tells that it is missing. If loads overlap, the
+ * Loads the content of a page. The page's banner shows why a load failed. After a lost connection, the content loads
+ * when the connection is back; `connectionNotice` or `pageAlerts` shows that it is missing. If loads overlap, the
  * latest one counts. `onAnswer` throws if the page can't show the answer.
  */
 export function pageContent<T>(

@@ -45,12 +45,12 @@ export class AutoCompleteComponent<T extends string | object> {
   readonly typedAs = input<TextFormat>();
   readonly isUserAccountListModel = input(false);
   readonly validations = input<FieldValidations | null>();
-  /** Entry that is chosen from the start, such as a bank that the form came with. */
+  /** Entry that is selected at first, such as a bank that the back end suggests. */
   readonly selectedItem = input<T>();
   /** Emits the chosen entry, or an empty text or `undefined` when the typed text matches no entry. */
   readonly setSelectedItem = output<T | '' | undefined>();
 
-  // Pages can lie on top of each other, so every field needs ids of its own.
+  // Unique id of the field. Pages can lie on top of each other, so their fields need different ids.
   protected readonly id = `autoComplete${count++}`;
   protected readonly form = computed(() => (this.isPayerAccountModel() ? (this.typedAs() ?? digitsOf) : undefined));
 
@@ -71,7 +71,7 @@ export class AutoCompleteComponent<T extends string | object> {
 
   protected readonly shouldShowList = signal(false);
   protected readonly isListShown = computed(() => this.shouldShowList() && this.entries().length > 0);
-  /** Index of the row that was reached by keyboard, or -1. */
+  /** Index of the entry that was reached by keyboard, or -1. */
   protected readonly active = linkedSignal({
     source: () => [this.entries(), this.shouldShowList()],
     computation: () => -1,
@@ -139,14 +139,14 @@ export class AutoCompleteComponent<T extends string | object> {
     return `${fieldText(entry, 'customerAccountIdAlias')} #${fieldText(entry, 'customerAccountId')}`;
   }
 
-  /** Shows an entry as the chosen one, and forgets the typed text, so that the list is complete again. */
+  /** Shows an entry as the chosen one, and clears the typed text, so that the list is complete again. */
   private show(entry: T | undefined): void {
     this.chosen = entry;
     this.text.setValue(this.chosenText(entry));
     this.filterTextChanged.next('');
   }
 
-  /** Handles a key. Returns true if the list used it. */
+  /** Handles a key for the list. Returns true if the key had an effect on it. */
   private follows(key: string): boolean {
     switch (key) {
       case 'ArrowDown':

@@ -2,8 +2,8 @@ import { listOf } from '@core/format/values';
 import type { ListOf } from '@core/records/backend';
 
 /**
- * Returns the entries whose field contains the text. Account numbers ("payerAccount") are searched themselves, since
- * they are plain texts without fields.
+ * Returns the entries whose field contains the text. Account numbers ("payerAccount") are plain texts without fields,
+ * so the whole entry is searched.
  */
 export function filterListByText<T>(list: ListOf<T> | undefined, text: string, field: string): NonNullable<T>[] {
   const entries = listOf(list);

@@ -1,4 +1,4 @@
-/** Prefixes of the card numbers of each brand. Prefixes overlap: the first row that matches counts. */
+/** Prefixes of the card numbers of each brand. Prefixes overlap: the first entry that matches counts. */
 const prefixes = [
   ['maestro', /^(5018|50[236]|5[68]|639|6220|67)/],
   ['forbrugsforeningen', /^600/],

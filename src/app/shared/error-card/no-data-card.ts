@@ -8,8 +8,8 @@ interface Answer {
 }
 
 /**
- * Describes the card for an answer whose `noData` says that it has no data. `none` is the message for an answer that
- * merely lists nothing.
+ * Returns the content of the card for an answer whose `noData` says that it has no data. `none` is the message for an
+ * answer that merely lists nothing.
  */
 export function noDataCard(
   { data, config }: Answer,

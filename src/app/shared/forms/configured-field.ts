@@ -12,7 +12,7 @@ export interface FieldRule {
   checks?: readonly ValidatorFn[];
   /** Characters that the field's mask adds to what is typed: "12 / 27" has three more than "1227". */
   maskLength?: number;
-  /** Returns the text whose length is limited, if it isn't the text that the field shows. */
+  /** Returns the text to which the length limits apply, if it isn't the text that the field shows. */
   countedText?: (text: string, minLength: number) => string;
 }
 

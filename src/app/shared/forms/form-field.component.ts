@@ -37,13 +37,16 @@ export class FormFieldComponent {
   /** Overrides the label that the back end sends for this field. */
   readonly label = input<string>();
   readonly type = input<string | null>();
-  /** Kind of stored data with which browsers may fill in the field. */
+  /** Value of the HTML attribute `autocomplete`: the kind of stored data with which browsers may fill in the field. */
   readonly autocomplete = input<string>();
   readonly typedAs = input<TextFormat>();
   /** Kind of keyboard that phones show. */
   readonly inputMode = input<'numeric' | 'decimal'>();
   readonly maxLength = input<number>();
-  /** Shows the short value of the chosen option where there is little room. The list still shows the labels. */
+  /**
+   * True if the field shows the short value of the chosen option, because there is little room. The list still shows
+   * the labels.
+   */
   readonly showsValue = input(false);
   /** Address of a picture at the start of the field. */
   readonly icon = input<string>();

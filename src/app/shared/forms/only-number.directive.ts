@@ -3,8 +3,8 @@ import { keepFormat } from './typed-as.directive';
 import { upTo } from './typed-digits';
 
 /**
- * Text field that accepts only digits, up to the given number of them. With a `maxlength`, browsers would cut copied
- * codes before their blanks are removed.
+ * Makes a text field accept only digits, up to this number of them. With a `maxlength`, browsers would cut copied codes
+ * before their blanks are removed.
  *
  *     <input keldaOnlyNumber="6" />
  */

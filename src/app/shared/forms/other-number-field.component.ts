@@ -9,7 +9,7 @@ import { FormFieldComponent } from './form-field.component';
 
 /**
  * Field for the number of another line, which can also come from the device's contacts. The component sets the
- * validators of its control, and tells what is wrong with a number.
+ * validators of its control, and shows the error of an invalid number.
  */
 @Component({
   selector: 'kelda-other-number-field',

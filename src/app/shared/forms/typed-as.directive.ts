@@ -1,7 +1,7 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
 import { digitsOf } from './typed-digits';
 
-/** Formats the typed text for its field. `before` is the text that the field showed until then. */
+/** Returns the typed text in the format of its field. `before` is the text that the field showed until then. */
 export type TextFormat = (text: string, before: string) => string;
 
 /** Formats the text of a field of digits while the user types. */
@@ -14,7 +14,9 @@ export class TypedAsDirective {
   }
 }
 
-/** Keeps the text of a field in the given format, including pasted text. Directives call this in their constructor. */
+/**
+ * Keeps the text of a field in the format `format`, including pasted text. Directives call this in their constructor.
+ */
 export function keepFormat(format: () => TextFormat | undefined): void {
   const field: HTMLInputElement = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   let before = '';

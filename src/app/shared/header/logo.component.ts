@@ -3,7 +3,7 @@ import type { CountryCode } from '@core/names/countries';
 import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
 
-/** Returns the address of the app's logo. In Guatemala the app has a name of its own. */
+/** Returns the address of the app's logo. In Guatemala the app has another name, and therefore another logo. */
 export const appLogo = (country: CountryCode): string =>
   `assets/imgs/norvo-logo/${country === 'GT' ? 'norvo-en-linea-back-white' : 'kelda-logo'}.svg`;
 

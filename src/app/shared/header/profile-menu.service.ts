@@ -35,7 +35,8 @@ export class ProfileMenuService {
   readonly isOpen = signal(false);
 
   constructor() {
-    // A page that replaces its own outlines was not opened by the customer, who may be using the menu.
+    // When a page replaces its own loading placeholders, the customer hasn't opened another page. They may be using the
+    // menu.
     const isOpened = (event: NavigationStart) => event.navigationTrigger === 'popstate' || !this.reading.hasOutlines();
     this.router.events
       .pipe(
@@ -56,7 +57,7 @@ export class ProfileMenuService {
     leave();
   };
 
-  /** Whether headers show the menu's button: they do for signed-in users, while the app can be used. */
+  /** Whether headers show the menu's button: only for signed-in users, and while the app can be used. */
   readonly isOffered = computed(
     () => this.token() !== '' && !this.isDisabled() && !this.configuration()?.maintenance?.enable,
   );

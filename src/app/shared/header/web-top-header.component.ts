@@ -4,7 +4,7 @@ import { UserInfoService } from '@core/session/user-info.service';
 import { SETTINGS } from '@core/settings';
 import { ProfileMenuService } from './profile-menu.service';
 
-/** The dark bar above the headers of the desktop layout. */
+/** Dark bar above the headers of the desktop layout. */
 @Component({
   selector: 'kelda-web-top-header',
   templateUrl: './web-top-header.component.html',

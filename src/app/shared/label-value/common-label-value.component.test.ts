@@ -67,7 +67,7 @@ describe('CommonLabelValueComponent', () => {
     ]);
   });
 
-  test('tells the host the name of the pressed button', async () => {
+  test('reports the name of the pressed button to the page', async () => {
     const { fixture, page } = await show([{ label: 'Número', value: '7' }, button]);
     const pressed = vi.fn();
     fixture.componentInstance.buttonClick.subscribe(pressed);

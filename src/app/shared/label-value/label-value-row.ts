@@ -1,22 +1,22 @@
-/** One row of a detail block. Hosts create it, mostly from data of the back end. */
+/** Entry of a detail block: a label with its value. Pages create the entries, mostly from data of the back end. */
 export interface LabelValueRow {
-  /** "include" marks a row of images, whose `value` is the list of their addresses. */
+  /** Id of the entry. "include" marks a list of images, whose addresses are in `value`. */
   id?: string;
   label?: string | null;
   value?: string | readonly string[] | null;
   isLabelTransRequired?: boolean;
   isValueTransRequired?: boolean;
-  /** Masks the value, which is a card number. */
+  /** True for a card number, which is then masked. */
   isHalfCreditCardMaskRequired?: boolean;
-  /** Cuts a long value after two lines. A button with the label `moreButtonLabel` unfolds it. */
+  /** True if a long value is cut after two lines. A button with the label `moreButtonLabel` unfolds it. */
   canShowDataWithMoreOption?: boolean | null;
   moreButtonLabel?: string | null;
   isChoosePaymentMethodButton?: boolean;
-  /** Tells the host which button was pressed. */
+  /** Name by which the page learns that this entry's button was pressed. */
   clickEventName?: string;
 }
 
-/** Whether a row has a value to show. An empty value counts, except in a strict block. */
+/** Tells whether an entry has a value to show. An empty value counts, except in a strict block. */
 export function isValueRow({ value }: LabelValueRow, strict: boolean): boolean {
   return value !== undefined && value !== null && !(strict && value === '');
 }

@@ -22,11 +22,11 @@ test.each([
   ['PA', 3],
   ['NI', 3],
   ['SV', 4],
-])('the screen of country %s has %i notes on what to check', async (country, count) => {
+])('the offline page of country %s lists %i things to check', async (country, count) => {
   expect((await draw(country)).notes).toHaveLength(count);
 });
 
-test('opens one note at a time, and closes it when it is pressed again', async () => {
+test('opens one tip at a time, and closes it when it is pressed again', async () => {
   const { fixture, notes } = await draw('SV');
   const openAfter = async (note: number) => {
     notes[note]?.click();

@@ -21,7 +21,7 @@ export class AppOfflineComponent {
   protected readonly isTrying = signal(false);
 
   private readonly features = countryRules[inject(SETTINGS).countryCode].features;
-  /** Numbers of the notes on what to check. The last note is about phone settings that arrive by message. */
+  /** Numbers of the tips on what to check. The last tip is about phone settings that arrive by SMS. */
   protected readonly notes = this.features.includes('settingsByMessage') ? [1, 2, 3, 4] : [1, 2, 3];
   protected readonly openNote = signal<number | undefined>(undefined);
 
@@ -29,7 +29,10 @@ export class AppOfflineComponent {
     this.tracking.segmentTrack('No Connection Notified', {}, 'nobody');
   }
 
-  /** Tries again. The button stays enabled, because a very bad connection gives no answer at all. */
+  /**
+   * Tries to reach the back end again. The button stays enabled, because with a very bad connection no answer may ever
+   * arrive.
+   */
   protected async checkNetwork(): Promise<void> {
     this.isTrying.set(true);
     await this.onTryAgain()?.();

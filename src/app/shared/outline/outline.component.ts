@@ -1,7 +1,9 @@
 import { Component, type OnDestroy, inject } from '@angular/core';
 import { Outlines } from './outlines.service';
 
-/** Outline of a card's text while the content is loading. It appears after a delay, so that quick answers show none. */
+/**
+ * Loading placeholder ("outline") for the text of a card. It appears after a delay, so that quick answers show none.
+ */
 @Component({
   selector: 'kelda-outline',
   template: '',

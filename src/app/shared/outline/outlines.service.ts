@@ -1,11 +1,9 @@
 import { Injectable, computed, signal, untracked } from '@angular/core';
 
-/** Milliseconds within which new outlines continue the previous ones. */
+/** Milliseconds within which new loading placeholders continue the animation of the previous ones. */
 const TAKING_OVER = 500;
 
-/**
- * Tracks all visible outlines. When one page replaces another, the new outlines continue the animation of the old ones.
- */
+/** Tracks the loading placeholders ("outlines") on screen, so that their animation continues from page to page. */
 @Injectable({ providedIn: 'root' })
 export class Outlines {
   private readonly shown = signal(0);
@@ -14,7 +12,7 @@ export class Outlines {
 
   readonly areShown = computed(() => this.shown() > 0);
 
-  /** Registers an outline. Returns how many milliseconds ago the outlines appeared. */
+  /** Registers a placeholder. Returns how many milliseconds ago the placeholders on screen appeared. */
   begin(): number {
     const now = performance.now();
     if (!untracked(this.areShown) && now - this.endedAt > TAKING_OVER) this.beganAt = now;

@@ -3,10 +3,13 @@ import { inColumns } from '../widget-host/template-page';
 import { OutlineComponent } from './outline.component';
 
 const usualCards = [160, 380, 240];
-/** Whether a card of this height is a menu row: rows are lower than any other card. */
+/** Tells whether a card of this height is a menu entry: these are lower than any other card. */
 export const isRowHeight = (pixels: number): boolean => pixels > 0 && pixels < 64;
 
-/** Outlines of a page's cards while they load. If the cards are unknown, it shows as many as fit on a phone. */
+/**
+ * Loading placeholders ("outlines") for the cards of a page. If the cards are unknown, it shows as many as fit on a
+ * phone.
+ */
 @Component({
   selector: 'kelda-page-outline',
   imports: [OutlineComponent],
@@ -30,12 +33,12 @@ export class PageOutlineComponent {
   readonly cards = input<readonly number[]>();
   /** Name of the page, which determines its number of columns. */
   readonly pageName = input('');
-  /** Whether the outlines are within a single column of the page. */
+  /** True if the placeholders are within a single column of the page. */
   readonly inColumn = input(false, { transform: booleanAttribute });
   protected readonly isRowHeight = isRowHeight;
   protected readonly columns = computed(() => {
     const cards = this.cards() ?? [];
-    // Cards with nothing to show have the height 0, and get no outline.
+    // Cards that had nothing to show have the height 0, and get no placeholder.
     const shown = cards.length ? cards : usualCards;
     const columns = this.inColumn() ? [shown] : inColumns(shown, this.pageName());
     return columns.map((column) => column.filter((height) => height > 0));

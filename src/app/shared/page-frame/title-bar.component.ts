@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { WayBackDirective } from '../way-back/way-back.directive';
 
-/** The bar at the top of phone pages outside the tabs. */
+/** Bar at the top of phone pages outside the tabs. */
 @Component({
   selector: 'kelda-title-bar',
   imports: [WayBackDirective],

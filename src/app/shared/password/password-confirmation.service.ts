@@ -21,8 +21,8 @@ export class PasswordConfirmationService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Returns whether the session is now a full one. It isn't if the user gives no code, or if the session has ended.
-   * Rejects if the back end refuses the password. A code is sent to `phone`.
+   * Confirms the user's password. Returns true if the session is now a full one, and false if the user enters no code
+   * or the session has ended. Rejects if the back end refuses the password. A code is sent to `phone`.
    */
   async confirm(request: SetPasswordRequest, flow: SignInFlow, phone: string): Promise<boolean> {
     const page = this.front.leaveSignal;

@@ -32,7 +32,7 @@ export class PendingWarningsComponent {
   private readonly outcomes = inject(PaymentOutcomeService);
   private readonly tracking = inject(TrackingService);
 
-  /** The payment that the customer is about to make. */
+  /** Payment that the customer is about to make. */
   readonly payment = input.required<PaymentOrReceiver>();
 
   private readonly pending = computed(() => this.outcomes.warningsFor(this.payment()));

@@ -5,7 +5,7 @@ import type { ComponentFamily, RemoteComponent, RemoteNews } from './remote-comp
 import type { ComponentParams } from './remote-component-params.service';
 import { RemoteComponentComponent } from './remote-component.component';
 
-/** Remote component with an outline while it loads, and a message with a retry button if that fails. */
+/** Remote component with a placeholder while it loads, and a message with a retry button if that fails. */
 @Component({
   selector: 'kelda-loaded-component',
   imports: [OutlineComponent, RemoteComponentComponent, TranslatePipe],

@@ -67,7 +67,8 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     computation: (query, former) => {
       const given = this.navigator.received(componentHandOver);
       if (given) return given.scriptUrl ?? undefined;
-      // Nothing is handed over on the way back, so the address stays while the component is the same.
+      // When the user goes back to this page, no data are handed over. The script's address stays while the component
+      // is the same.
       return former && query['slug'] === former.source['slug'] ? former.value : undefined;
     },
   });
@@ -133,7 +134,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   protected onShown(): void {
     this.hasFailed.set(false);
-    // The component for one-time codes reports itself when it is ready.
+    // The component for one-time codes reports when it is ready.
     if (this.component()?.slug !== CODE_COMPONENT) this.isLoading.set(false);
   }
 

@@ -39,8 +39,8 @@ export class RemoteComponentParamsService {
   }
 
   /**
-   * `mayRenew` gives the component the refresh token. It requires that the app itself, or the account's template, named
-   * the element and its script.
+   * Returns the data for a component. With `mayRenew`, they include the refresh token. That requires that the app
+   * itself, or the account's template, named the element and its script.
    */
   private getParams(component: RemoteComponent, added: ComponentParams, mayRenew: boolean): ComponentParams {
     const isDocument = component.tagHtml.toLowerCase() === DOCUMENT_COMPONENT;

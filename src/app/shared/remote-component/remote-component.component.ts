@@ -118,7 +118,7 @@ export class RemoteComponentComponent {
     this.part.loadMissing();
   }
 
-  /** Makes the component load fresh data, after the user has pulled the page down. */
+  /** Makes the component load its data again, after the user has pulled the page down. */
   refresh(): void {
     const element = this.host.firstElementChild;
     if (!element) return;
@@ -150,7 +150,7 @@ export class RemoteComponentComponent {
   }
 }
 
-/** Returns whether the work gives a result within the given time. */
+/** Tells whether the work gives a result within this time. */
 function within(milliseconds: number, work: Promise<unknown>): Promise<boolean> {
   return firstValueFrom(race(from(work), timer(milliseconds)).pipe(map(Boolean)));
 }

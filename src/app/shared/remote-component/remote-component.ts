@@ -1,7 +1,7 @@
 /** Web component that the operator serves: a custom element, and the script that defines it. */
 export interface RemoteComponent {
   tagHtml: string;
-  /** Name of the script, which may define several elements. */
+  /** Name of the component's script, which may define several elements. */
   slug: string;
   /**
    * Address of the script. It comes from settings, a back end or another component, never from the app's own address.

@@ -4,7 +4,7 @@ import type { KnownTab } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { tabIcon } from './tab-icons';
 
-/** The tabs of the account: along the bottom of a phone, down the side of a desktop window. */
+/** Tabs of the account: along the bottom of a phone, down the side of a desktop window. */
 @Component({
   selector: 'kelda-tab-bar',
   templateUrl: './tab-bar.component.html',
@@ -16,7 +16,7 @@ export class TabBarComponent {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   readonly tabs = input.required<readonly KnownTab[]>();
-  /** Route word of the open tab. */
+  /** Last segment of the open tab's route. */
   readonly selected = input<string>();
   readonly choose = output<KnownTab>();
 

@@ -8,15 +8,17 @@ import type { TextFormat } from '@shared/forms/typed-as.directive';
 
 interface AskedCode {
   template: CodeTemplate;
-  /** Overrides the usual labels of the buttons. */
+  /** Labels that replace the usual ones of the buttons. */
   buttons?: Partial<Record<'confirm' | 'cancel' | 'resend', string | null>>;
   resendRefusal?: (failure: unknown) => string;
 }
 
-/** Question for a one-time code in the middle of another flow. Its texts are translated, or translation keys. */
+/**
+ * Describes a question for a one-time code in the middle of another flow. Its texts are plain text or translation keys.
+ */
 export interface CodeQuestion<T> extends AskedCode {
   /**
-   * Sends the code to be accepted. After a refusal, the user can try another code. `otp` is the text of the second
+   * Sends the code to the back end. After a refusal, the user can try another code. `otp` is the text of the second
    * field.
    */
   submit: (code: string, otp?: string) => Promise<T>;
@@ -28,7 +30,7 @@ export interface CodeQuestion<T> extends AskedCode {
   emptiesRefused?: boolean;
 }
 
-/** Question for a text that is returned to the page, which sends it. */
+/** Describes a question whose typed text is returned to the page. */
 export interface TextQuestion<Renewed> extends AskedCode {
   /**
    * Sends the text while the question is open. After a refusal, the question shows the reason and the user can try
@@ -49,7 +51,7 @@ export interface TextQuestion<Renewed> extends AskedCode {
 
 type TextAnswer<Renewed> = { text: string; renewed?: undefined } | { text?: undefined; renewed: Renewed };
 
-/** Question in the form that the modal shows. */
+/** Description of a question in the form that the modal shows. */
 export type ShownQuestion = CodeQuestion<unknown> &
   Pick<TextQuestion<unknown>, 'orderAgain' | 'typedAs' | 'countedText' | 'initial'>;
 
@@ -60,8 +62,8 @@ export class CodeQuestionService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Resolves with the result of the accepted code, or with `undefined` if none was accepted. `page` is the page to
-   * which the question belongs.
+   * Asks for a code. Resolves with the result of the accepted code, or with `undefined` if none was accepted. `page` is
+   * the page to which the question belongs.
    */
   async ask<T>(question: CodeQuestion<T>, page?: AbortSignal): Promise<{ answer: T } | undefined> {
     let sent: Promise<T> | undefined;
@@ -74,8 +76,8 @@ export class CodeQuestionService {
   }
 
   /**
-   * Resolves with the typed text, or with the new order if the user asked for a new code. `undefined` means that the
-   * user gave up.
+   * Asks for a text. Resolves with the typed text, or with the new order if the user requested a new code. `undefined`
+   * means that the user gave up.
    */
   async askText<Renewed = never>({
     orderAgain,
@@ -111,7 +113,7 @@ export class CodeQuestionService {
   }
 }
 
-/** Describes the field for a code of the identity back end, which sends no description itself. */
+/** Returns the field for a code of the identity back end, which sends no description of the field itself. */
 export function sixDigitCode(title: string, description: string): CodeTemplate {
   const validations = { required: true, minLength: 6, maxLength: 6 };
   return {
@@ -129,9 +131,7 @@ interface CodeForms {
   otpForm?: CodeField | null;
 }
 
-/**
- * Describes the field for a code that a bank or wallet has sent, from the configuration of an order or subscription.
- */
+/** Returns the field for a code that a bank or wallet has sent, from the configuration of an order or subscription. */
 export function sentCode(
   config: { forms?: unknown; actions?: Record<string, BackendAction | null | undefined> | null } | null | undefined,
 ): CodeTemplate {

@@ -6,8 +6,8 @@ const MOMENT = 500;
 const FINGER = 48;
 
 /**
- * Button that leaves the page. The second tap of a double tap does nothing: it would leave the next page as well, or
- * press what takes the button's place.
+ * Button that leaves the page. The second tap of a double tap is ignored: it would also leave the next page, or press
+ * the button that appears in the same position.
  */
 @Directive({ selector: 'button[keldaWayBack]', host: { '(click)': 'rest($event)' } })
 export class WayBackDirective {

@@ -53,7 +53,7 @@ describe('WebIframeComponent', () => {
     expect(isComing()).toBe(false);
   });
 
-  test('tells its host when the user goes back', async () => {
+  test('reports to its page when the user goes back', async () => {
     let closed = 0;
     TestBed.inject(EventsService).subscribe('iframe_back_button_click', () => closed++);
     await open('https://help.example/a');

@@ -10,7 +10,9 @@ export interface WebViewData {
   title: string;
 }
 
-/** Web page from outside, shown in a frame below a back button. The host shows it in place of its own content. */
+/**
+ * Outside web page in a frame, below a back button. The page that contains the frame hides its other content meanwhile.
+ */
 @Component({
   selector: 'kelda-web-iframe',
   imports: [NavigateWebBackComponent],
@@ -48,7 +50,7 @@ export class WebIframeComponent {
   readonly webViewData = input<WebViewData>();
 
   protected readonly height = `calc(100vh - ${IFRAME_HEIGHT_OFFSET}px)`;
-  /** Address of the page. A new record with the same address doesn't load the page again. */
+  /** Address of the web page. The page reloads only if this changes, not whenever `webViewData` is set. */
   private readonly address = computed(() => webAddress(this.webViewData()?.url));
   protected readonly trustedAddress = computed(() => {
     const address = this.address();

@@ -5,7 +5,7 @@ import { type CardLink, type CardLinkEvent, DataEventsService } from '@core/even
 import { DataService } from '@core/state/data.service';
 
 /**
- * Lets a widget handle the deep link that is meant for it: once, as soon as the widget is ready, and only for the
+ * Lets a widget handle the deep link that opened its tab: once, as soon as the widget is ready, and only for the
  * account for which the widget was created.
  */
 export function followCardLink(

@@ -83,7 +83,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async () => new Response());
 });
 
-test("shows the widgets in the order of the template, without those that this version doesn't know", async () => {
+test('shows the widgets in the order of the template, without those that this version lacks', async () => {
   const { publish, bind, shown } = page();
   bind('account', '1');
   expect(await shown()).toEqual([]);

@@ -56,7 +56,7 @@ const SETTLING = 500;
       }
     }
 
-    /* Successive menu rows share one card. */
+    /* Successive menu entries share one card. */
     kelda-widget-slot:is(.row, :has(kelda-menu-row)) {
       padding-inline: var(--space-4);
       border-radius: var(--radius) var(--radius) 0 0;
@@ -102,7 +102,7 @@ export class MasterComponentComponent {
   /** Time of the last request for fresh data, in milliseconds, or an empty text if there is none. */
   readonly refreshCard = input<number | ''>('');
 
-  /** Whether the template is still loading. Until it has loaded, outlines show how the page looked last time. */
+  /** Whether the template is still loading. Until it has loaded, placeholders show the layout of the last visit. */
   readonly isExpected = input(false);
   protected readonly created = linkedSignal<Wish, CreatedWidget[]>({
     source: () => ({
@@ -135,7 +135,7 @@ export class MasterComponentComponent {
   private create(template: TabTemplate, refreshedAt?: number): CreatedWidget[] {
     const { pageName } = this;
     const rendering = ++this.renderings;
-    // Widgets that this version of the app doesn't know are left out.
+    // Leave out widgets that this version of the app doesn't have.
     const items = itemsOfPage(template, pageName, this.appVersion).filter(({ name }) =>
       Object.hasOwn(this.widgets, name),
     );
@@ -155,7 +155,10 @@ export class MasterComponentComponent {
     });
   }
 
-  /** Heights of the page's cards at the last visit. Storage doesn't report changes, so they are read at each call. */
+  /**
+   * Returns the heights of the page's widgets at the last visit. Storage doesn't report changes, so they are read at
+   * each call.
+   */
   protected knownCards(): readonly number[] {
     const page = this.pageName.toLowerCase();
     return knownTabsOf(this.accounts.acountTypeForWebviews()).find(({ pageType }) => pageType === page)?.cards ?? [];
@@ -167,7 +170,7 @@ export class MasterComponentComponent {
     const heights: (readonly number[])[] = [];
     for (const slot of this.slots()) heights[slot.widget().place] = slot.heights();
     const cards = heights.flat();
-    // The cards of a covered page have no height.
+    // The widgets of a covered page have no height.
     if (kind && cards.some(Boolean)) keepCards(kind, this.pageName.toLowerCase(), cards);
   }
 }

@@ -22,7 +22,7 @@ export function itemsOfPage(template: TabTemplate, pageName: string, appVersion:
 
 const oneColumnPages = ['mas', 'compras'];
 
-/** Whether the page's cards alternate between two columns, as most pages do in a wide window. */
+/** Tells whether the page's widgets alternate between two columns, as on most pages in a wide window. */
 export const hasTwoColumns = (pageName: string): boolean =>
   window.innerWidth >= DESKTOP_WIDTH && !oneColumnPages.includes(pageName);
 

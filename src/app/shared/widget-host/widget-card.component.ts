@@ -4,7 +4,7 @@ import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.compone
 import { OutlineComponent } from '@shared/outline/outline.component';
 import type { WidgetLoader } from './widget-loader';
 
-/** Frame of a widget: its title, and an outline or a message while it has no content. */
+/** Frame of a widget: its title, and a placeholder or a message while it has no content. */
 @Component({
   selector: 'kelda-widget-card',
   imports: [ApiErrorCardComponent, OutlineComponent, TranslatePipe],

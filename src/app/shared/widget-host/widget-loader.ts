@@ -38,16 +38,16 @@ export interface WidgetLoader<Answer = unknown> {
   readonly isLoading: Signal<boolean>;
   /** Whether the last load failed. `answer` may still hold the result of an earlier load. */
   readonly hasFailed: Signal<boolean>;
-  /** Message that the card shows after a failure. */
+  /** Message that the widget shows after a failure. */
   readonly problem: Signal<string>;
   readonly answer: Signal<Answer | undefined>;
   readonly noData: Signal<ApiErrorCardData | 'hide' | undefined>;
   /**
-   * Loads the content and resolves with the answer. `undefined` means that there was none, or that a later load
+   * Loads the content and resolves with the answer. Resolves with `undefined` if no answer arrived, or if a later load
    * replaced this one.
    */
   load(): Promise<Answer | undefined>;
-  /** Loads everything that the page lacks. The retry button of a failed card calls it. */
+  /** Loads all missing content of the page. The retry button of a failed widget calls it. */
   loadMissing(): void;
 }
 
@@ -72,7 +72,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   const tell = (failure: unknown) => {
     const message: string = translate.instant(failureText(failure, widget.failureText?.(failure) ?? FAILED));
     problem.set(message);
-    // The banner tracks its messages itself.
+    // The banner sends the analytics event for its message itself.
     if (widget.hidesOnFailure) return eventEmit.showAlert(message, 'error', pageName);
     tracking.segmentTrack('Message Displayed', { message, message_type: 'error' });
   };
@@ -88,7 +88,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
     try {
       const received = await lastValueFrom(from(widget.request()), { defaultValue: undefined });
       if (isOvertaken()) return undefined;
-      // An answer in which every value is empty says as little as an empty body.
+      // Treat an answer in which every value is empty like an empty body.
       if (received && !Object.values(received).some(Boolean)) throw new Error('The answer holds nothing to show');
       answer.set(received);
       part.loaded();

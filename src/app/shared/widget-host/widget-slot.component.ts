@@ -21,8 +21,8 @@ import { isRowHeight } from '@shared/outline/page-outline.component';
 import type { WidgetRow } from './widgets';
 
 /**
- * Milliseconds after which an outline appears. Code that the browser has stored loads sooner, and the widget then shows
- * its own outlines.
+ * Milliseconds after which a placeholder appears. Code from the browser's cache loads sooner, and the widget then shows
+ * its own placeholder.
  */
 const AT_HAND = 50;
 
@@ -35,7 +35,7 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
   inputs?: Record<string, unknown>;
 }
 
-/** Place of one widget on a page. It reserves the widget's space until its code has loaded. */
+/** Reserves the space of one widget on a page until its code has loaded, and then shows the widget. */
 @Component({
   selector: 'kelda-widget-slot',
   imports: [NgComponentOutlet, OutlineComponent, TranslatePipe],
@@ -78,7 +78,7 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
   `,
   host: {
     '[style.--widget-height.px]': 'widget().height',
-    // A widget that had nothing to show last time gets no outline.
+    // A widget that had nothing to show last time gets no placeholder.
     '[style.--widget-outline]': "widget().height ? null : 'none'",
     '[class.missing]': 'isMissing()',
     '[class.row]': 'isRow()',
@@ -95,7 +95,7 @@ export class WidgetSlotComponent implements OnInit {
   protected readonly part = pagePart((isAsked) => this.load(isAsked));
   /** Whether the widget's code could not be loaded, although there is a connection. */
   protected readonly isMissing = computed(() => this.part.missingReason() === 'answer');
-  /** Whether the place looks like a menu row: successive rows share one card even while they load. */
+  /** Whether the placeholder looks like a menu entry: successive entries share one card even while they load. */
   protected readonly isRow = computed(() => !this.type() && !this.isMissing() && isRowHeight(this.widget().height));
 
   constructor() {

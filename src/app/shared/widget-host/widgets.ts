@@ -1,21 +1,24 @@
 import { InjectionToken, type Type } from '@angular/core';
 import type { TemplateItem } from '@core/records/account';
 
-/** Page on which a widget is created, and the refresh that caused it. */
+/** Page on which a widget is created, and the time of the refresh that caused it. */
 export interface WidgetPlace {
   pageName: string;
   /** Time at which the user asked for fresh data, in milliseconds. Undefined if they didn't. */
   refreshedAt?: number;
 }
 
-/** Widget that account templates can name. Each feature lists its own widgets, and the shell joins the lists. */
+/**
+ * Describes a widget that account templates can name. Each feature lists its own widgets, and the shell joins the
+ * lists.
+ */
 export interface WidgetRow {
   load: () => Promise<Type<unknown>>;
-  /** Usual height of the card in pixels. That much space is reserved while it loads. */
+  /** Usual height of the widget in pixels. That much space is reserved while it loads. */
   height: number | ((place: WidgetPlace) => number);
-  /** Height of the card when nothing is owed any more. */
+  /** Height of the widget, in pixels, after the customer has paid everything. */
   settledHeight?: number;
-  /** Heights of all cards, if the widget fills a page with several. */
+  /** Heights of all cards, in pixels, if the widget fills a page with several. */
   cards?: readonly number[];
   /** Returns the inputs of the widget. Most widgets load everything they show by themselves. */
   inputs?: (item: TemplateItem, place: WidgetPlace) => Record<string, unknown>;

@@ -6,8 +6,8 @@ import { endPasswordFlow, entersPassword } from '@core/session/password-flow';
 import { idToken } from '@core/storage/stored-keys';
 
 /**
- * Opens a page only if a user is signed in. A user who was asked for their password and opens another page gives that
- * attempt up.
+ * Opens a page only if a user is signed in. If the user was asked for their password, opening another page cancels
+ * that.
  */
 export const LoggedInGuard: CanActivateFn = (_, { url }) => {
   if (!idToken.get()) {

@@ -15,8 +15,8 @@ const verificationPaths = ['/ingresar/telefono/verificacion', '/ingresar/correo/
 const ownPasswordPaths = [`/${RouteNames.resetPassword}`, `/${RouteNames.resetPhonePassword}`];
 
 /**
- * Opens the sign-in pages only if nobody is signed in. Header enrichment returns to one of them, and the guard takes
- * its answer.
+ * Opens the sign-in pages only if nobody is signed in. Header enrichment sends users back to one of these pages, and
+ * the guard handles the code in its address.
  */
 export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const signInMethods = inject(Router).createUrlTree([RouteNames.loginMethod]);
@@ -31,7 +31,7 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const { code, error } = route.queryParams;
   if ((code || error) && takeHeReturn()) {
     void headerEnrichment().then((service) => service.handleReturn(code));
-    // The address of this redirect no longer contains the code.
+    // This redirect removes the header-enrichment code from the address.
     return signInMethods;
   }
 

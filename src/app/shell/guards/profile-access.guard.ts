@@ -4,10 +4,10 @@ import { injectLater } from '@core/inject-later';
 import { RouteNames } from '@core/names/routes';
 import { TokensService } from '@core/session/tokens.service';
 
-/** Milliseconds before the alert. The list of accounts shows its own messages first. */
+/** Milliseconds to wait before the alert appears. The list of accounts shows its own messages first. */
 const ALERT_DELAY = 5000;
 
-/** Keeps users who signed in without a password out of their profile, and tells them that it needs one. */
+/** Keeps users who signed in without a password out of their profile, and explains that the profile requires one. */
 export const ProfileAccessGuard: CanActivateFn = () => {
   const tokens = inject(TokensService);
   if (!tokens.isHEOTPUserLoggedIn()) return true;

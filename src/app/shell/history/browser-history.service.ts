@@ -17,7 +17,7 @@ import { tabPages } from '../tabs/tab-pages';
 import { type Move, type Visits, move, visit } from './visited-pages';
 
 const dashboard = `/${RouteNames.dashboard}`;
-/** Keeps the list of accounts open. By default it opens a user's only account at once. */
+/** Data that keep the list of accounts open. By default the list opens a user's only account at once. */
 const forList = dashboardHandOver.of({ isFromMoreOptions: true });
 
 /** Key in the history state that marks the entry of a cover. */

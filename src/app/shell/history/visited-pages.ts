@@ -29,8 +29,8 @@ export function visit(past: readonly VisitedPage[], page: VisitedPage): readonly
 }
 
 /**
- * Decides what the browser's back or forward button opens. A payment that has ended doesn't open again. The forward
- * button opens nothing, because the steps of a payment need data from the step before.
+ * Decides which page the browser's back or forward button opens. A payment that has ended doesn't open again. The
+ * forward button opens nothing, because the steps of a payment need data from the step before.
  */
 export function move({ past, left }: Visits, target: string, hasAccount: boolean): Move {
   if (hasAccount && !past.some(({ url }) => url === dashboard.url)) past = [dashboard, ...past];

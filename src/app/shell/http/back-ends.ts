@@ -4,17 +4,17 @@ import { userUUID } from '@core/storage/stored-keys';
 export type HeaderName =
   'Content-Type' | 'client-version' | 'Authorization' | 'x-api-key' | 'x-refresh-token' | 'x-id-token';
 
-/** Back end, or one of its paths, with the headers and fields that requests to it need. */
+/** Back end, or one of its paths, with the headers and fields that its requests need. */
 export interface Place {
   base: string;
   headers: readonly HeaderName[];
-  /** Headers that the request already has aren't replaced. */
+  /** True if headers that the request already has aren't replaced. */
   keepsOwnHeaders?: true;
   /**
    * Field that is added to the body of write requests: the trace, which names the channel, or the identity provider.
    */
   fields?: 'trace' | 'provider';
-  /** The back end answers with plain text instead of JSON. */
+  /** True if the back end answers with plain text instead of JSON. */
   answersText?: true;
 }
 

@@ -9,7 +9,7 @@ import { isTokenExpired } from '@core/session/token-expiry';
 
 /**
  * Holds requests that carry the session's token while it is renewed. If the session ends instead, they complete without
- * a value, because the user has been told already.
+ * a value, because the user has already seen a message.
  */
 @Injectable({ providedIn: 'root' })
 export class TokenGate {

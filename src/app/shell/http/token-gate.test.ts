@@ -122,7 +122,7 @@ describe('a token that the back end finds expired', () => {
   });
 });
 
-test('three refused renewals show one notice, and the waiting requests end without a value', async () => {
+test('three refused renewals show one message, and the waiting requests end without a value', async () => {
   const answers = ask(3);
   for (let attempt = 0; attempt < 3; attempt++) (await leaving(renewalUrl))[0].flush({}, refused);
   expect(await answers).toEqual(['dropped', 'dropped', 'dropped']);
@@ -181,7 +181,7 @@ test('tries three renewals, 3 seconds apart, while offline, then sends the reque
   back.verify();
 });
 
-test('waiting requests end without a notice when the session ends', async () => {
+test('waiting requests end without a message when the session ends', async () => {
   const answers = ask(2);
   const [renewal] = await leaving(renewalUrl);
   TestBed.inject(SessionState).end();

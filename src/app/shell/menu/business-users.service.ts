@@ -15,7 +15,7 @@ const addGroupPage = `${usersPage}/${RouteNames.addGroup}`;
 
 /**
  * Opens the list of users who have access to a business account. If the owner can't share an account yet, opens the
- * page that tells what is missing.
+ * page that shows what is missing.
  */
 @Injectable({ providedIn: 'root' })
 export class BusinessUsersService {

@@ -7,8 +7,8 @@ import { AppStorageService } from '@core/storage/app-storage.service';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**
- * Resets the purchases when the user chooses the purchases tab of a line: the first section opens, and the line itself
- * gets the purchase.
+ * Resets the purchases when the user chooses the purchases tab of a line: the first section opens, and purchases are
+ * for that line again.
  */
 @Injectable({ providedIn: 'root' })
 export class PurchasesTabService {

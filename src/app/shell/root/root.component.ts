@@ -41,7 +41,10 @@ export class RootComponent {
     () => import('../menu/side-menu.component').then((m) => m.SideMenuComponent),
     this.menu.isOpen,
   );
-  /** True once the outage page is to be loaded. It can't be fetched when the connection is lost already. */
+  /**
+   * True once the code of the outage page is to be loaded. It must be loaded early, because it can't be fetched after
+   * the connection is lost.
+   */
   private readonly isOutageNear = signal(false);
   protected readonly isOutageMissing = signal(false);
   protected readonly outage = lateComponent(

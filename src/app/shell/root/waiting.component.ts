@@ -19,6 +19,6 @@ export class WaitingComponent {
   private readonly outlines = inject(Outlines);
   protected readonly reading = inject(ReadingService);
   private readonly isWaiting = computed(() => this.reading.isReading() || this.outlines.areShown());
-  /** True after half a second of loading. Quick answers aren't announced. */
+  /** True after half a second of loading. Screen readers announce the loading only then. */
   protected readonly isTold = toSignal(toObservable(this.isWaiting).pipe(debounceTime(500)));
 }

@@ -85,7 +85,7 @@ test.each<[string, SessionNotice, unknown]>([
   ['OK', { news: 'clockIsWrong' }, undefined],
   [retry, { news: 'signOutFailed', isShowRetryButton: true }, doAuth0Logout],
   ['ENTENDIDO', { news: 'signOutFailed', isShowRetryButton: true }, undefined],
-])('the button %s of %o runs only its own action, and the next notice can appear', async (button, notice, action) => {
+])('the button %s of %o runs only its own action, and the next message can appear', async (button, notice, action) => {
   press(button);
   await setUp().handle(notice);
   const called = [clearSession, callRefreshToken, doAuth0Logout].filter(({ mock }) => mock.calls.length);
@@ -94,14 +94,14 @@ test.each<[string, SessionNotice, unknown]>([
   expect(presentCustomAlert).toHaveBeenCalledTimes(2);
 });
 
-test('shows the notice again while renewals stay unanswered, and reloads the page after a successful one', async () => {
+test('shows the message again while renewals stay unanswered, and reloads the page after a success', async () => {
   press(retry);
   callRefreshToken.mockResolvedValueOnce('unanswered').mockResolvedValue('renewed');
   await setUp().handle({ news: 'inTrouble', isShowRetryButton: true });
   expect([presentCustomAlert.mock.calls.length, reloadPage.mock.calls.length]).toEqual([2, 1]);
 });
 
-test('shows no notice on a sign-in page, without a session, or beside another notice', async () => {
+test('shows no message on a sign-in page, without a session, or beside another message', async () => {
   const expiry = setUp();
   TestBed.inject(Location).replaceState('/ingresar/correo-contrase%C3%B1a');
   await expiry.handle({ news: 'refused' });
@@ -129,13 +129,13 @@ test('asks users who signed in without their password for it when the session is
 
   press('ENTENDIDO');
   await expiry.handle({ news: 'inTrouble' });
-  // The next request of the page fails as well, but the user has read the notice.
+  // The next request of the page fails as well, but the user has already read the message.
   await expiry.handle({ news: 'inTrouble' });
   expect(navigateToSignUpForSetPassword).toHaveBeenCalledTimes(2);
   expect(presentCustomAlert).toHaveBeenCalledOnce();
 });
 
-test('shows the notice to users who are creating their first password', async () => {
+test('shows the message to users who are creating their first password', async () => {
   press('CERRAR');
   secureLogin.set('false');
   isFromHeOTP.set('true');

@@ -20,12 +20,12 @@ import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 import { type SessionNotice, notices } from './session-notices';
 
 /**
- * Milliseconds during which a notice that the user has closed isn't shown again. Pages also send requests by
+ * Milliseconds during which a message that the user has closed isn't shown again. Pages also send requests by
  * themselves, which would repeat it.
  */
 const PEACE = 60_000;
 
-/** Tells the user why their session can't continue, and does what they choose. */
+/** Shows the user why their session can't continue, and runs the action that they choose. */
 @Injectable({ providedIn: 'root' })
 export class SessionExpiry {
   private readonly alerts = inject(AlertsService);
@@ -42,9 +42,9 @@ export class SessionExpiry {
   private readonly tokens = inject(TokensService);
   private readonly translate = inject(TranslateService);
 
-  /** Token of the session that a notice is open for. The next session gets its own notices. */
+  /** Id token of the session about which a message is open. The next session gets its own messages. */
   private readonly toldOf = inject(SessionState).value<string>();
-  /** Times at which the user closed a notice, by `performance.now()` because the device's clock may be wrong. */
+  /** Times at which the user closed each message, by `performance.now()` because the device's clock may be wrong. */
   private readonly readAt: Partial<Record<SessionNews, number>> = {};
 
   async handle(notice: SessionNotice): Promise<void> {
@@ -62,12 +62,12 @@ export class SessionExpiry {
    * user has neither.
    */
   private async opensNext(): Promise<boolean> {
-    // The deep link that met the refused session may contain a token for a new one.
+    // The deep link that the user opened with the refused session may contain a token for a new one.
     if (await this.deepLinks.signInAnew()) return true;
     // A user who signed in without their password enters it now.
     if (!this.tokens.isHEOTPUserLoggedIn() || hasPassword.get() !== true) return false;
-    // If the page that asks for the password is open, it has received the same notice. A user who goes back from it is
-    // led there again.
+    // If the page that asks for the password is open, it has received the same event. If the user goes back from that
+    // page, it opens again.
     if (!entersPassword(this.location.path())) await this.setPassword.navigateToSignUpForSetPassword(true);
     return true;
   }
@@ -77,7 +77,7 @@ export class SessionExpiry {
     const isSignInPage =
       !isInPasswordFlow() && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();
-    // A failed sign-out is always shown, even beside another notice.
+    // A failed sign-out is always shown, even beside another message.
     const isTold = this.toldOf() === idToken.get() && news !== 'signOutFailed';
     return Boolean(idToken.get()) && isConnected && !isSignInPage && !isTold;
   }

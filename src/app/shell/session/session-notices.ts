@@ -2,16 +2,16 @@ import type { BusMessages, SessionNews } from '@core/events/bus-messages';
 
 export type SessionNotice = BusMessages['session_clear_on_token_expired'];
 
-/** Notice with its texts, which are translation keys or plain text. */
+/** Message about the session. Its texts are plain text or translation keys. */
 interface NoticeRow {
   title: string;
   message: string;
   close: string;
-  /** Closing the notice ends the session. Otherwise the user stays signed in. */
+  /** True if closing the message ends the session. Otherwise the user stays signed in. */
   endsSession?: true;
 }
 
-/** Notices about the session, by what has happened. */
+/** Messages about problems with the session, by the name of the problem. */
 export const notices: Readonly<Record<SessionNews | 'movedToAuth0', NoticeRow>> = {
   refused: {
     title: 'REFRESH_TOKEN.SESSION_EXPIRY_TITLE',

@@ -12,7 +12,7 @@ import { SocialAccounts } from '@platform/social-accounts';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 
 /**
- * Watches, from the start of the app, whether the session goes on. Loads the code for its end only when that is needed.
+ * Detects, from the start of the app, when the session ends. Loads the code that ends a session only when it is needed.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionWatch {

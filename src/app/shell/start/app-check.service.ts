@@ -12,7 +12,7 @@ import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { isSupportedBrowser } from '@platform/browser-support';
 
-/** Statuses that count as offline: no connection, and the timeout of a gateway. */
+/** Statuses of failed requests that count as offline: no connection, and the timeout of a gateway. */
 const unreachable: readonly unknown[] = [0, 504];
 
 /** Asks the back end whether the app can be used now, at start and whenever the app returns to the foreground. */
@@ -28,7 +28,7 @@ export class AppCheckService {
 
   /** True while the back end can't be reached. */
   readonly isOffline = signal(false);
-  /** Message of the back end while it is under maintenance. Undefined otherwise. */
+  /** Message of the back end while it is under maintenance. Undefined at other times. */
   readonly maintenance = computed(() => {
     const maintenance = this.configuration.configApiData()?.maintenance;
     return maintenance?.enable ? (maintenance.message ?? '') : undefined;

@@ -56,16 +56,16 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
     try {
       await this.injector.get(AlertsService).showToast(text, READING_TIME);
     } catch (failure) {
-      // The code of toasts can't be loaded either. An unhandled failure would come back to this handler again and
-      // again.
+      // The code of toasts can't be loaded either. Catch this failure, because it would otherwise reach this handler
+      // again and again.
       console.warn(failure);
     }
   }
 }
 
 /**
- * Notes the reload for this browser tab only, because a later visit may need one again. Returns false if the browser
- * stores nothing, as the page would reload forever.
+ * Records in this browser tab that the page was reloaded for a missing script. Returns false if it was reloaded before,
+ * or if the browser stores nothing, because the page would reload forever.
  */
 function isFirstReloadFor(part: string): boolean {
   try {

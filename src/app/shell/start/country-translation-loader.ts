@@ -18,7 +18,7 @@ export class CountryTranslationLoader implements TranslateLoader {
 }
 
 /**
- * Flattens the nested table into full keys. Back ends also send plain texts in place of keys, and a text like "COMPRAR"
+ * Flattens the nested table into full keys. Back ends also send plain texts instead of keys, and a text like "COMPRAR"
  * must not match a section of the table.
  */
 export function textsByKey(table: TranslationObject, section = ''): TranslationObject {

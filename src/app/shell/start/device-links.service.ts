@@ -13,7 +13,7 @@ import { idToken } from '@core/storage/stored-keys';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { IncomingLinks } from '@platform/incoming-links';
 
-/** Opens links that a device passes to the app, which may be on any page of any account then. */
+/** Opens links that a device passes to the app while the app is running, on any page and with any account. */
 @Injectable({ providedIn: 'root' })
 export class DeviceLinks {
   private readonly campaign = inject(CampaignService);
@@ -43,12 +43,12 @@ export class DeviceLinks {
     if (!page || page === SignInPages.methods || (await this.isOpenedHere())) return;
     // The list of accounts is open. It loads the accounts and then opens the link.
     if (page === this.router.url) this.events.publish('link_received');
-    // Pages of the user's profile open above the present page, so that the user can go back.
+    // Pages of the user's profile open above the current page, so that the user can go back.
     else if (isSignedIn && pageNameOf(page) !== RouteNames.dashboard) await this.navigator.forward(page);
     else await this.navigator.root(page);
   }
 
-  /** Opens the link directly, without the list of accounts, if the accounts are known. */
+  /** Opens the link directly, without the list of accounts, if the accounts are already loaded. */
   private async isOpenedHere(): Promise<boolean> {
     const accounts = this.data.accountList();
     if (!accounts || pageNameOf(this.router.url) === RouteNames.dashboard) return false;

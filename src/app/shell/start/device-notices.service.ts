@@ -8,8 +8,8 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { digitsOf, updateNotice } from './update-notices';
 
 /**
- * Tells users of device builds about a newer version in the app store, and about newer remote components. The web build
- * is always up to date.
+ * Informs users of device builds about a newer version in the app store, and about newer remote components. The web
+ * build is always up to date.
  */
 @Injectable({ providedIn: 'root' })
 export class DeviceNoticesService {

@@ -70,8 +70,8 @@ export class DeviceStart implements PlatformStart {
   }
 
   /**
-   * Follows the user's consent to measurements of the mobile network, which they may have changed on another device.
-   * Only Colombia asks for it.
+   * Turns the measurement of the mobile network on or off to match the user's consent, which may have changed on
+   * another device. Only Colombia asks for it.
    */
   private async callNetworkPrivacyAPI(): Promise<void> {
     if (!idToken.get() || !this.networkTests.isShowPrivacyOrNetworkCard()) return;

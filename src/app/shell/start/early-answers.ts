@@ -3,8 +3,8 @@ import { InjectionToken, inject } from '@angular/core';
 import { from, of, switchMap } from 'rxjs';
 
 /**
- * Answers that start-page.js requested while the app's scripts were loading, by address without its timestamp. An
- * answer is undefined if its request failed.
+ * Answers to requests that start-page.js sent while the app's scripts were loading, by address without its timestamp.
+ * An answer is undefined if its request failed.
  */
 export type EarlyAnswers = Map<string, Promise<unknown>>;
 

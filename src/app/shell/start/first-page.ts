@@ -5,7 +5,7 @@ export interface StartSituation {
   /** Address that was opened, with its query. */
   address: string;
   isSignedIn: boolean;
-  /** First route word of the selected account's tabs. Undefined if no account is selected. */
+  /** First segment of the route to the selected account's tabs. Undefined if no account is selected. */
   accountRoot?: 'movil' | 'residencial';
   onWeb: boolean;
   isDesktop: boolean;

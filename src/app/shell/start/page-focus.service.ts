@@ -16,7 +16,7 @@ export class PageFocus {
   private readonly injector = inject(Injector);
   private readonly pressed = new WeakMap<Element, Spot>();
   private focused?: Spot;
-  /** Heading that got the focus from a removed control. */
+  /** Heading that received the focus after the focused control was removed. */
   private standIn?: Element | null;
   private page?: HTMLElement;
   /** First field of the modal above the page. */
@@ -106,14 +106,14 @@ export class PageFocus {
   }
 }
 
-/** Remembers where a control stands, as the control may be removed. */
+/** Position of a control in its page, which is needed if the control is removed. */
 interface Spot {
   control: HTMLElement;
   card: HTMLElement | null;
   page: HTMLElement;
 }
 
-/** Returns the place of a control. Undefined for alerts and other overlays, which aren't part of a page. */
+/** Returns the position of a control. Undefined for alerts and other overlays, which aren't part of a page. */
 function spotOf(control: HTMLElement): Spot | undefined {
   const page = control.closest<HTMLElement>('.ion-page:not(ion-app)');
   return page ? { control, card: control.closest<HTMLElement>('.card'), page } : undefined;

@@ -51,7 +51,8 @@ export class SessionRestoreService {
 }
 
 /**
- * Returns the account that this browser tab had open, unless it was removed meanwhile or belongs to a previous user.
+ * Returns the account that this browser tab had open. Undefined if it was removed meanwhile or belongs to a previous
+ * user.
  */
 function ownAccount(accounts: readonly UserAccount[] = []): UserAccount | undefined {
   const own = accountOfTab.get();

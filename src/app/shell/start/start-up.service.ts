@@ -23,12 +23,10 @@ import { FirstNavigation } from './first-navigation.service';
 import { FirstScreen } from './first-screen.service';
 import { PageScripts } from './page-scripts.service';
 
-/** Milliseconds without a tap after which the user counts as having been active until then. */
+/** Milliseconds after the last tap when the app records that the user was active. */
 const ACTIVITY_PAUSE = 3000;
 
-/**
- * Runs the start of the app in its order: the first page as early as possible, then everything that it can do without.
- */
+/** Runs the start of the app in its order: the first page as early as possible, then everything that can wait. */
 @Injectable({ providedIn: 'root' })
 export class StartUp {
   private readonly appCheck = inject(AppCheckService);
@@ -63,7 +61,7 @@ export class StartUp {
   private readonly shell = inject(DeviceShell);
   private readonly survey = inject(SurveyService);
   private readonly liveTokens = inject(LiveTokensService);
-  /** Emits whether a user is signed in, at start and whenever that changes. */
+  /** Emits true if a user is signed in, and false if not: at start and whenever that changes. */
   private readonly signedIn = toObservable(computed(() => this.liveTokens.idToken() !== ''));
   private readonly platformStart =
     this.settings.isBrowserBuild === 'true'

@@ -15,7 +15,7 @@ test.each([
   ['1.0.0', rules('3.0.0', '3.0.0', false), undefined, undefined],
   ['1.0.0', rules(), undefined, undefined],
 ])(
-  'version %s with the rules %o, postponed at %s, shows the notice %s',
+  'version %s with the rules %o, postponed at %s, shows the message %s',
   (version, versionRules, postponedAt, notice) => {
     expect(updateNotice(versionRules, version, postponedAt)).toBe(notice);
   },

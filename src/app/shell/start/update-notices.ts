@@ -1,7 +1,7 @@
 import type { VersionRules } from '@core/records/app-configuration';
 import { compareVersions } from '@core/tabs/versions';
 
-/** Writes a version without its dots. It is stored in this form when the user postpones an update. */
+/** Returns a version without its dots. It is stored in this form when the user postpones an update. */
 export const digitsOf = (version: string) => version.replaceAll('.', '');
 
 /**

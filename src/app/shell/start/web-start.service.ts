@@ -46,7 +46,9 @@ export class WebStart implements PlatformStart {
     ]);
   }
 
-  /** Welcomes a user whom the device build has sent here because it doesn't run on their device. */
+  /**
+   * Shows a message to users whom the device build has sent to the web build, because it doesn't run on their device.
+   */
   private async welcomeFromDevice(): Promise<void> {
     const text = (key: string): string => this.translate.instant(`ANDROID_SUPPORT.${key}`);
     await this.alerts.presentCustomAlert(text('TITLE'), text('MESSAGE'), [{ text: text('BUTTON') }]);

@@ -17,7 +17,7 @@ export class TabChangeService {
     if (tab === RouteNames.mobileTab4) this.refreshOffers();
   }
 
-  /** Top-up amounts age quickly, and offers that failed to load are asked for again. */
+  /** Load top-up amounts again, because they change often, and offers that failed to load. */
   private refreshOffers(): void {
     const offers = this.offers.offers();
     if (!offers) return;

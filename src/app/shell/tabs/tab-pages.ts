@@ -1,12 +1,12 @@
 import type { TabsRoot } from '@core/tabs/tab-place';
 
-/** Properties in which the tabs of an account differ. */
+/** Properties of a tab in which the tabs of an account differ. */
 export interface TabPage {
   /** Names of the tab's page view in analytics, for a home account, a prepaid line and any other line. */
   pageView: readonly [home: string, prepaid: string, other: string];
-  /** Pulling the tab down loads the offers again, too. */
+  /** True if pulling the tab down also loads the offers again. */
   holdsOffers?: true;
-  /** The tab confirms an automatic payment that was set up from it. */
+  /** True if the tab confirms an automatic payment that was set up from it. */
   holdsBill?: true;
 }
 
@@ -15,7 +15,7 @@ const consumption: TabPage = { pageView: ['Plan', 'Consumption', 'Consumption'] 
 const services: TabPage = { pageView: ['Compras', 'Plan', 'Plan'], holdsOffers: true };
 const purchases: TabPage = { pageView: ['Soporte', 'Compras', 'Compras'], holdsOffers: true };
 
-/** Tabs by their root and route word. The tab "mas" isn't listed, because it has a page of its own. */
+/** Tabs by the two segments of their routes. The tab "mas" isn't listed, because it has a page of its own. */
 export const tabPages: Readonly<Record<TabsRoot, Readonly<Record<string, TabPage | undefined>>>> = {
   movil: {
     consumos: consumption,

@@ -19,8 +19,8 @@ const VIEW_DELAY = 500;
 const isSamePlace = (a?: TabPlace, b?: TabPlace) => a?.root === b?.root && a?.tab === b?.tab;
 
 /**
- * Knows which tab is open, and does what follows from that. It reads the address, so it is right after a reload and
- * after the browser's back button, too.
+ * Tells which tab is open, reports views of tabs to analytics, and ends purchases for another line. It reads the
+ * address, so it is right after a reload and after the browser's back button, too.
  */
 @Injectable({ providedIn: 'root' })
 export class TabVisits {
@@ -42,7 +42,7 @@ export class TabVisits {
   );
   /** Tab that is open, also while a page below it is shown. */
   readonly openTab = computed(() => tabPlaceOf(this.path()), { equal: isSamePlace });
-  /** Tab whose own page is shown. Undefined while a page below it is. */
+  /** Tab whose own page is shown. Undefined while a page below a tab is shown. */
   readonly shownTab = computed(() => (tabPlaceOf(this.path())?.isTabItself ? this.openTab() : undefined));
 
   private readonly view = computed(

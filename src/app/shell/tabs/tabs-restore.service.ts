@@ -36,7 +36,7 @@ export class TabsRestoreService {
     () => this.data.selectedAccount() !== undefined && !this.tabs.templateApiData() && !this.isComing(),
   );
 
-  /** Loads the tabs, unless they are known. */
+  /** Loads the tabs, unless they are loaded already. */
   async restore(): Promise<void> {
     if (!this.tabs.templateApiData()) await this.load();
   }

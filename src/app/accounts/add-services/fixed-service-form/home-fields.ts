@@ -6,7 +6,7 @@ import type { TextFormat } from '@shared/forms/typed-as.directive';
 import { dateValidator, formatDate, pastDateValidator } from './typed-date';
 
 interface FieldRow {
-  /** Id of the element, which external tools know. */
+  /** Id of the HTML element. Tools outside the app, such as analytics, rely on it. */
   id: string;
   /** Label if the back end sends none. */
   label: string;
@@ -36,7 +36,7 @@ export const homeFieldRows: Record<HomeFieldName, FieldRow> = {
 };
 export const homeFieldNames = Object.keys(homeFieldRows) as HomeFieldName[];
 
-/** Returns the option that is selected at first. */
+/** Returns the option that a field has before the user chooses one. */
 export function startOf(field: LinkField | null | undefined): string | undefined {
   const start = field?.defaultValue ?? listOf(field?.options)[0]?.value;
   return start === undefined || start === null ? undefined : String(start);

@@ -4,7 +4,7 @@ import type { LinkOption } from '@core/records/linking';
 import { listOf } from '@core/format/values';
 import { OverlaysService } from '@core/ui/overlays.service';
 
-/** Field for one of several options. They are listed in a dialog. */
+/** Field with several options, of which the user selects one in a dialog. */
 @Component({
   selector: 'kelda-select-dropdown',
   template: `
@@ -26,7 +26,7 @@ import { OverlaysService } from '@core/ui/overlays.service';
 export class SelectDropdownComponent {
   private readonly overlays = inject(OverlaysService);
 
-  /** Id of the element, which external tools know. */
+  /** Id of the HTML element. Tools outside the app, such as analytics, rely on it. */
   readonly identity = input.required<string>();
   readonly labelValue = input<string | null>();
   readonly data = input<ListOf<LinkOption>>();

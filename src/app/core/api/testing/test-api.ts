@@ -51,7 +51,7 @@ export function testApi(settings: Partial<Settings> = {}, account: UserAccount =
     http: TestBed.inject(HttpTestingController),
     native,
     tracking,
-    /** The properties of every failure report. */
+    /** Returns the properties of every failure report. */
     reports: () =>
       tracking.segmentTrack.mock.calls
         .filter(([event]) => event === 'Server Response Failed')

@@ -19,7 +19,7 @@ export class MemoryStore implements KeyValueStore {
   clear = async () => this.records.clear();
 }
 
-/** Records what the tested services call outside themselves, in order. */
+/** Records the calls that the tested services make to other services, in order. */
 export class Journal {
   readonly entries: string[] = [];
 

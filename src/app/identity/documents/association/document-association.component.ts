@@ -61,8 +61,8 @@ export class DocumentAssociationComponent {
 
   enter(): void {
     this.isInFront = true;
-    // Android's back key does nothing while the remote component is open, because that reports itself when it is done.
-    // If it couldn't be loaded, the key leaves the page.
+    // Android's back key does nothing while the remote component is open, because the component reports when it is
+    // done. If it couldn't be loaded, the key leaves the page.
     this.backButton.preventBackNavigationAndroid(() => {
       if (this.state() === 'failed') this.left.emit();
     });

@@ -39,8 +39,8 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly given = pageData(preparationHandOver);
   private readonly isInView = trackInView();
   /**
-   * True once the user has returned to the remote component that requested the verification. This page can't be
-   * reopened then.
+   * True once the user has returned to the remote component that requested the verification. This page can't be opened
+   * again then.
    */
   private readonly isOver = signal(false);
   protected readonly press = new OnePress();

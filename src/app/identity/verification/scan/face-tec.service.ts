@@ -11,7 +11,7 @@ import { idToken } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { PhotoIdProcessorService, type ScanOutcome } from './photo-id-processor.service';
 
-/** Milliseconds to wait until the kit is ready. If it loads later, the next attempt uses it. */
+/** Milliseconds to wait until the FaceTec SDK is ready. If it loads later, the next attempt uses it. */
 const LONGEST_WAIT = 30_000;
 
 /** Scans the user's face and then a document. The identity back end compares the two. */
@@ -26,7 +26,7 @@ export class FaceTecService {
 
   private ready?: Promise<void>;
 
-  /** Prepares the kit once. Rejects if the kit is missing or takes too long. */
+  /** Prepares the FaceTec SDK once. Rejects if the SDK is missing or takes too long. */
   async init(): Promise<void> {
     this.ready ??= this.prepare().catch((failure) => {
       this.ready = undefined;
@@ -54,7 +54,7 @@ export class FaceTecService {
     await this.kit.init();
   }
 
-  /** Requests a token for a session of the kit. Undefined if the user's own session has ended. */
+  /** Requests a token for a FaceTec session. Undefined if the user's session has ended. */
   private async getSessionToken(): Promise<string | undefined> {
     this.track('Session Creation Attempted');
     const path = '/users/me/ekyc/session-tokens';

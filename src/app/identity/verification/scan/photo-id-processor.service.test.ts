@@ -12,8 +12,8 @@ const addresses = {
 };
 
 /**
- * Event of a session: a scan with the back end's reply ("lost" if none arrives), or "closed" if the user closes the
- * kit.
+ * Event of a FaceTec session: a scan with the back end's reply ("lost" if none arrives), or "closed" if the user closes
+ * the scanner.
  */
 type Event = [scan: 'face' | 'document', reply: 'closed' | 'lost' | { status?: number; body: object | null }];
 

@@ -9,12 +9,12 @@ import type { IdentificationDocument, IdentityResponse } from '@core/records/ide
 import { SETTINGS } from '@core/settings';
 
 /**
- * Outcome of a scan. "closed" means that the user closed the kit, or that the kit gave up, before the back end's final
- * answer.
+ * Outcome of a scan. "closed" means that the user closed the scanner, or that the FaceTec SDK gave up, before the back
+ * end's final answer.
  */
 export type ScanOutcome = 'verified' | 'closed' | 'failed';
 
-/** Answer to the kit after a scan, and the outcome of the session if no other scan follows. */
+/** Answer to the FaceTec SDK after a scan, and the outcome of the session if no other scan follows. */
 interface Step {
   answer: ScanAnswer;
   outcome: ScanOutcome;
@@ -24,12 +24,12 @@ const sessionEnded: Step = { answer: 'cancel', outcome: 'closed' };
 
 type ScanResponse = IdentityResponse<{ scanResultBlob?: string | null }>;
 
-/** Codes for a face that is already known, so that no document has to be scanned. */
+/** Codes of the back end for a face that it already has on record, so that no document has to be scanned. */
 const finalFaceCodes = codesOf('EKYC-ENROLL-LIVE-FACE-MAP', ['ERR9', 'ERR21', 'ERR22']);
-/** Codes after which the document's scan continues. */
+/** Codes of the back end after which the scan of the document continues. */
 const openDocumentCodes = codesOf('EKYC-SCAN-DOCUMENT', ['ERR14', 'ERR15', 'ERR16', 'ERR17', 'ERR22', 'ERR48']);
 
-/** Runs one session of the kit. The identity back end judges each scan. */
+/** Runs one FaceTec session. The identity back end judges each scan. */
 @Injectable({ providedIn: 'root' })
 export class PhotoIdProcessorService {
   private readonly api = inject(KeldaApiService);

@@ -35,7 +35,7 @@ const words = {
 
 /**
  * Verifies a phone or e-mail address by the code that was sent to it. If the user will sign in with it, a second code
- * is sent to a contact that is already known.
+ * is sent to a contact that was verified earlier.
  */
 @Component({
   selector: 'kelda-verify-phone-email',
@@ -69,7 +69,7 @@ export class VerifyPhoneEmailComponent {
       validators: [Validators.required, Validators.pattern(/^\d{6}$/)],
     }),
   });
-  /** Prevents that a code is checked twice, because the second answer would replace the first. */
+  /** Prevents a second check of the same code, because its answer would replace the first. */
   protected readonly press = new OnePress();
 
   protected verifyOtp(): void {

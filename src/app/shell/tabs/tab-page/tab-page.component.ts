@@ -48,7 +48,7 @@ export class TabPageComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly account = inject(AccountsService).selectedAccountNumber;
-  /** Time of the last refresh. Another account starts without one. */
+  /** Time of the user's last pull-to-refresh, in milliseconds. Cleared when another account is selected. */
   protected readonly refreshedAt = linkedSignal<string, number | ''>({
     source: this.account,
     computation: () => '',
