@@ -27,7 +27,7 @@ export const test = base.extend<Options & Fixtures>({
   running: async ({ country, auth0, device }, use) => {
     const sandbox = createSandbox({ country, auth0, device });
     const address = await sandbox.start();
-    // OTHER_KINDS=1 npx playwright test … runs any flow with back ends that mix up texts, numbers and booleans.
+    // `OTHER_KINDS=1 npx playwright test …` runs the tests with back ends that mix up texts, numbers and booleans.
     sandbox.state.otherKinds = Boolean(process.env['OTHER_KINDS']);
     await use({ sandbox, address });
     await sandbox.stop();
@@ -69,7 +69,7 @@ function isProvoked(message: ConsoleMessage): boolean {
 
 /**
  * Opens the app for a customer who is already signed in, on their first page. It takes a third of the time of `signIn`:
- * use it in flows that aren't about the session.
+ * use it in tests that aren't about the session.
  */
 export async function startAs(page: Page, user: string, { remembered = false } = {}): Promise<void> {
   await page.goto(`/sandbox/enter?user=${user}&remembered=${remembered}`);
@@ -83,7 +83,7 @@ export async function openAnother(context: BrowserContext): Promise<Page> {
   return other;
 }
 
-/** Signs in through the sign-in pages, for flows about sessions, passwords or devices. Other flows use `startAs`. */
+/** Signs in through the sign-in pages, for tests about sessions, passwords or devices. Other tests use `startAs`. */
 export async function signIn(page: Page, ...who: [user: string, password?: string, how?: How]): Promise<void> {
   await page.goto('/ingresar');
   await signInHere(page, ...who);
@@ -95,7 +95,7 @@ interface How {
 
 /** Signs out through the profile menu. */
 export async function signOut(page: Page): Promise<void> {
-  // During a page transition both pages have the button, and a toast may cover it for a while.
+  // During a page transition both pages have the profile button, and a toast may cover it for a while.
   await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click({ timeout: 20_000 });
   await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
   await page.waitForURL('**/ingresar');

@@ -10,7 +10,7 @@ const password = 'Nueva123!';
 const profile = (page: Page) => page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true');
 
 async function askForPassword(page: Page): Promise<void> {
-  // During a page transition both pages have the button.
+  // During a page transition both pages have the profile button.
   await expect(profile(page)).toHaveCount(1);
   await profile(page).click();
   await page.locator('#gotTologin').click();

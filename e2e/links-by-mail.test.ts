@@ -62,7 +62,7 @@ test('another customer’s sign-in link leaves the open session as it is', async
   await expect(page).toHaveURL('/movil/servicios');
   await expect(header(page)).toContainText('201');
 
-  // If the session has expired, the link signs in its own customer.
+  // If the session has expired, the link signs in the customer to whom it was sent.
   sandbox.expireTokens({ sessions: true });
   await page.goto(sandbox.state.linkTokens.link('/mobile/services', 'carla@kelda.test', { customer }));
   await expect(header(page)).toContainText('301');

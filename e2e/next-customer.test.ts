@@ -5,8 +5,8 @@ import { expect, openAnother, openSession, signIn, signOut, startAs, test } from
 import { chooseCard, inView, openTab, pay, payBillWith, payWith } from './purchases';
 
 /**
- * Switches analytics and engagement on, with services that can't be reached. It replaces `fetch`, because routes would
- * switch off the browser's cache.
+ * Switches on the services for analytics and in-app messages, neither of which can be reached. It replaces `fetch`,
+ * because Playwright's routes would switch off the browser's cache.
  */
 async function loseOutsideServices(page: Page): Promise<void> {
   await page.addInitScript(() => {

@@ -136,7 +136,7 @@ test.describe('on a device, where the bank’s page opens outside the app', { ta
     await expect(result(page)).toContainText('¡Compra exitosa!');
     await expect(page.locator('ion-loading')).toHaveCount(0);
     await pressBackKey(page);
-    // The previous page would still show the payment as pending.
+    // If the back key had left the summary, the previous page would be visible after this time.
     await page.waitForTimeout(500);
     await expect(result(page)).toBeVisible();
     expect(sandbox.state.charges).toHaveLength(1);

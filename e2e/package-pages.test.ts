@@ -26,7 +26,7 @@ async function serve(page: Page): Promise<void> {
 test.skip(({ viewport }) => (viewport?.width ?? 0) > 769, 'The pages look the same in every window');
 test.beforeEach(async ({ page }) => {
   await serve(page);
-  // The oldest phones that run the app lack this function.
+  // The oldest phones that run the app lack `URL.canParse`.
   await page.addInitScript(() => Reflect.deleteProperty(URL, 'canParse'));
 });
 

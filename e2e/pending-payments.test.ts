@@ -127,7 +127,7 @@ test.describe('a bill paid by QR code', { tag: '@phone' }, () => {
   });
 });
 
-/** The warning at the head of a payment's page. */
+/** Finds the warning about a pending payment at the head of a payment's page. */
 const warning = (page: Page, step = 'kelda-choose-payment-method') =>
   inView(page, `${step} kelda-pending-warnings [role=alert]`);
 const atBank = (page: Page, choice: string) => page.getByRole('button', { name: choice });

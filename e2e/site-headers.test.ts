@@ -1,7 +1,7 @@
 import { expect, startAs, test } from './app';
 
 test.describe('the headers of the web server', { tag: '@phone' }, () => {
-  test('block a script written into a page, and flows notice it', async ({ page, problems }) => {
+  test('block a script that was inserted into a page, and report it as a problem', async ({ page, problems }) => {
     await page.goto('/ingresar');
     await page.evaluate(() => {
       const script = document.createElement('script');

@@ -60,7 +60,7 @@ async function walk(page: Page, sandbox: Sandbox): Promise<void> {
   const seen = await watch(page);
   const offer = page.getByRole('button', { name: /^Internet 1 GB/ }).locator('visible=true');
   await startAs(page, 'ana@kelda.test');
-  // The next start uses the layout that this one stores.
+  // The app stores the layout of the page at this start, and uses it at the next one.
   await page.waitForFunction(() => localStorage.getItem('knownTabs')?.includes('cards'));
   sandbox.faults.add({ path: '/backend/', delay: DELAY });
 
@@ -86,7 +86,7 @@ for (const user of ['ana', 'elena'])
     const signOut = page.getByRole('button', { name: 'CERRAR SESIÓN' });
     await menu.click();
     await expect(signOut).toBeVisible();
-    // A single account opens below the menu.
+    // If the user has a single account, its first tab opens behind the open menu.
     if (user === 'ana') await expect(page).toHaveURL(/consumos/, { timeout: 20_000 });
     await signOut.click();
     await expect(page).toHaveURL('/ingresar');
@@ -150,7 +150,7 @@ test('opens an account once if it is tapped twice while it loads', async ({ page
   const asked: string[] = [];
   page.on('request', (request) => asked.push(request.url()));
   await account.dblclick();
-  // The Enter key must not open it again either.
+  // The Enter key must not open the account again either.
   await page.keyboard.press('Enter');
   await expect(waitingBar(page)).toBeVisible();
   await expect(page.locator('ion-loading')).toHaveCount(0);

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { siteHeaders } from './site-headers';
 
-test('docs/web.md lists the headers that the flows run with', () => {
+test('docs/web.md lists the headers that the e2e tests run with', () => {
   const page = readFileSync('docs/web.md', 'utf8');
   for (const [name, value] of Object.entries(siteHeaders({}))) expect(page).toContain(`\n    ${name}: ${value}\n`);
 });

@@ -58,7 +58,7 @@ export class CustomerCall extends Call {
     const id = this.path[part];
     const line = this.customer.lines.find(({ account }) => {
       if (account.businessUnit === 'mobile') return account.msisdn === id;
-      // The path names an account that is still being set up by the id of its user.
+      // While an account is still being set up, the path contains the id of its user instead.
       if (account.billingType === 'temp' && id === this.customer.uuid) return true;
       return account.billingAccountId === id || account.primarySubscriberId === id;
     });

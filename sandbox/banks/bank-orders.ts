@@ -71,7 +71,7 @@ function known({ givenName, familyName, email, phone, documents }: Customer) {
 
 type Form = (customer: Customer) => BankForms['asyncForm'];
 
-/** Form of each payment method, which the customer fills in before paying. */
+/** Forms that the customer fills in before paying, by payment method. */
 const forms: Partial<Record<PaymentMethodCode, Form>> = {
   Async_PSE: (customer) => ({
     ...known(customer),

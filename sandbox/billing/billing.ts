@@ -55,7 +55,7 @@ function currentBill(line: Line, bill: Bill): CurrentBill {
         secondaryAction: { show: country === 'CO', label: 'Descargar XML', url: `${invoice}/xml` },
         payment: { ...button('Pagar'), show: due > 0 },
       },
-      // Colombia lists the part payment first.
+      // In Colombia, the part payment comes before the full payment.
       options: { payment: due ? (country === 'CO' ? [part, total] : [total, part]) : [] },
     },
   };
@@ -70,7 +70,7 @@ function withoutBill({ account, country }: Line): CurrentBill {
   const message = 'Tu línea y tu hogar comparten una sola factura.';
   const actions = { convergent: button('Ver factura') };
   const noData = { value: 'is_convergent' };
-  // Older back ends put the message into `error`.
+  // Older back ends put the message about the missing bill into `error`.
   if (!countryRules[country].unified) return { noData, error: { title, message, actions } };
   return { data: { noData }, config: { title: shown(title), message, actions } };
 }

@@ -28,7 +28,7 @@ const compressed = /^(text|application)\/|svg/;
 const hashed = /-\w{8}\.(?:js|css)$/;
 
 const encoders = {
-  // The highest qualities take a hundred times as long and save one percent.
+  // Don't use the highest levels of compression: they take a hundred times as long and save one percent.
   br: (content: Buffer) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
   gzip: (content: Buffer) => promisify(gzip)(content),
 };

@@ -79,7 +79,7 @@ export function offerRoutes({ app, world }: BackEnds): void {
 
   app.get(`${subscriber}/recipients?_format=json`, (call): RecipientForm => {
     const { length } = factsOf(call.ownLine().country).mobile;
-    // Customers in Paraguay often type a leading zero.
+    // Allow one more digit in Paraguay, where customers often type a leading zero.
     const maxlength = world.country === 'PY' ? length + 1 : length;
     return {
       config: {
@@ -138,7 +138,7 @@ export function offerRoutes({ app, world }: BackEnds): void {
               label: 'Otro monto',
               placeholder: String(min),
               description: `De ${moneyText(country, min)} a ${moneyText(country, max)}`,
-              // The back end sends these limits as texts.
+              // The back end sends the limits of a top-up as texts.
               validations: {
                 required: true,
                 min: `${min}`,

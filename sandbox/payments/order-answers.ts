@@ -32,7 +32,7 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
   const tokenizedCards = secure ? customer.cards.map(storedCard) : [];
   // Older back ends structure the forms and cards differently.
   const isUnified = countryRules[country].unified;
-  // The line's number is called `accountNumber` here, and `msisdn` in the order details.
+  // This answer calls the line's number `accountNumber`. The order details call it `msisdn`.
   const { msisdn, ...rows } = productRows(purchase);
   return {
     data: isBill

@@ -99,7 +99,7 @@ export function signInRoutes({ openIdentity, world }: BackEnds): void {
 
   openIdentity.post('/auth/login/social', (call): IdentityResponse<SessionTokens> => {
     requireTrace(call);
-    // If the provider gives no token, the app sends an empty request.
+    // If Google or Facebook gives no token, the app sends an empty request.
     if (!call.body['hyperProfile']) throw refusal(401, 'SOCIAL_LOGIN:ERR1', 'Falta el ingreso del proveedor');
     const { email } = call.fields('email');
     requireWord(call, 'appCountry', country);

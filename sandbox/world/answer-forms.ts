@@ -19,7 +19,10 @@ interface State {
   orders: Map<string, Order>;
 }
 
-/** Form in which some real back ends write their answers. It replaces the sandbox's own. */
+/**
+ * Form in which some real back ends write their answers. When it is switched on, the sandbox writes its answers in the
+ * same way.
+ */
 export interface AnswerForm {
   /**
    * Matches the method and path of the requests whose answers have this form. By default, all requests about money

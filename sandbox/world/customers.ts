@@ -20,7 +20,7 @@ export interface Customer {
   email?: string;
   /** Phone number with the dialling prefix. */
   phone?: string;
-  /** Undefined if the customer can only sign in with their line. */
+  /** Password for the sign-in. Undefined if the customer can only sign in with their line. */
   password?: string;
   hurdle?: Hurdle;
   /** Whether an e-mail address belongs to the user, so that the line alone can't sign them in. */

@@ -32,7 +32,7 @@ export class World {
   strangeWidgets = false;
   /** Whether answers have other types than usual: numbers as texts, digits as numbers, lists as records. */
   otherKinds = false;
-  /** Form of the answers about money. Undefined leaves the sandbox's own. */
+  /** Name of the form in which answers about money are written. By default they have the sandbox's usual form. */
   answerForm: AnswerFormName | undefined;
   /** Whether the app doesn't serve prepaid lines: their template only links to the shop. */
   prepaidElsewhere = false;

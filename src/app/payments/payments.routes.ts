@@ -110,7 +110,7 @@ const flows = Object.keys(stepsOfFlow) as SteppedFlow[];
 
 const steps: Routes = flows.flatMap((flow) =>
   stepsOfFlow[flow].flatMap((step) => {
-    // The sign-in has the route of this step.
+    // The route of this step belongs to the sign-in.
     if (step === 'heLogin') return [];
     const data: PaymentRouteData = { flow };
     const route = { path: paymentStepRoute(flow, step), title: getPaymentPageTitle(flow), data };

@@ -82,7 +82,7 @@ export class AccountConfirmationComponent implements OnInit {
     const { redirect, submit, timerDuration } = this.actions();
     if (given.payment) {
       this.reports.payment('Payment in Progress Loaded', given);
-      // A phone may discard this page while the user is in the bank's app. The link leads back to it.
+      // A phone may discard this page while the user is in the bank's app. The stored return link opens it again.
       this.returnLink.hold(given);
       const { payment } = given;
       this.destroyRef.onDestroy(() => this.returnLink.release(this.once.wasSent(payment) ? 'warning' : 'failed'));
@@ -125,7 +125,7 @@ export class AccountConfirmationComponent implements OnInit {
    */
   private openProcessor(): void {
     const { method, actions, redirectUrl } = this.given() as SubscriptionConfirmation;
-    // An absent address means that the user has already returned from the page.
+    // If the address is missing, the user has already returned from the processor's page.
     if (redirectUrl === undefined) return;
     asyncWompiApiData.set(actions);
     paymentTypeForDeeplink.set(method);

@@ -8,7 +8,7 @@ const banks = [
 ];
 const shown = { show: true, label: '', validations: { minLength: 3 } };
 
-test('sends typed values, else those that the form came with, and blanks for fields that it lacks', () => {
+test('sends the typed values, else those of the back end, and empty texts for fields that the form lacks', () => {
   const fields: BankForms['asyncForm'] = {
     bankList: { show: true, options: banks, value: '101' },
     customerName: { ...shown, value: 'Ana' },

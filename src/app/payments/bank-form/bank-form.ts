@@ -43,7 +43,7 @@ const shownOrder: readonly BankFormField[] = [
 
 export type BankForm = ReturnType<typeof bankFormOf>;
 
-/** Creates the form, filled with the values that the back end already knows. */
+/** Creates the form for the payer's data, filled with the values that the back end already knows. */
 export function bankFormOf(fields: Fields) {
   const controls = names.map((name) => {
     const field = fields?.[name];

@@ -143,7 +143,7 @@ async function type(id: string, text: string) {
 /** Returns the data that the check received, with one entry for each time it was opened. */
 const handed = () => forward.mock.calls.map(([, parcel]) => parcel.kind === verificationHandOver && parcel.value);
 
-test('hands on the security code of a card that requires it, and clears it when the page is left', async () => {
+test('passes the security code of a card to the check, and clears it when the user leaves the page', async () => {
   await open({ payment: topUp, config: { tokenizedCards: [card('a'), card('b', true)] } });
   await press('tokenCard1', 'continueToPayBill');
   await type('cvvCode', '12');
@@ -180,7 +180,7 @@ test('opens the check only once when the button is pressed twice', async () => {
   expect(handed()).toHaveLength(1);
 });
 
-test.each([true, false])('asks about automatic payment of later bills, and hands on %s', async (answer) => {
+test.each([true, false])('asks about automatic payment of later bills, and passes %s to the check', async (answer) => {
   ask.mockResolvedValue(answer);
   await open({ config: { tokenizedCards: [card('a')], popupEnrollment } });
   await press('continueToPayBill');
@@ -241,7 +241,7 @@ test('sets the password before a card is stored, and orders again when the user 
   expect(handed()[1]).toMatchObject({ card: { idcard: 'a' }, payment: { cost: { value: 6 } } });
 });
 
-test('shows an error and a way out if the order has neither cards nor a form for one', async () => {
+test('shows an error and a button to leave if the order has neither cards nor a form for one', async () => {
   await open({ config: { forms: {} } });
   expect(page.querySelector('[role=alert]')?.textContent).toContain('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   expect(page.querySelector('kelda-navigate-back')).not.toBeNull();

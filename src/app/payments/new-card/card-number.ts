@@ -4,7 +4,7 @@ import { digitsOf } from '@shared/forms/typed-digits';
 
 interface Shape {
   lengths: readonly number[];
-  /** Sizes of the groups in which the digits are printed on the card. By default, each group has four. */
+  /** Sizes of the groups in which the digits are printed on the card. By default, each group has four digits. */
   groups?: readonly number[];
 }
 

@@ -29,7 +29,7 @@ beforeEach(() => {
   form.patchValue(filled);
 });
 
-test('returns the card as requests need it, without fields that the user left alone', () => {
+test('returns the card as requests need it, without fields that the user did not fill in', () => {
   expect(form.valid).toBe(true);
   expect(JSON.parse(JSON.stringify(typedCardOf(form, config)))).toEqual({
     numberCard: '4111111111111111',
@@ -49,12 +49,12 @@ test.each([
   ['a name with invalid characters', { nameOnCard: 'José!' }],
   ['an invalid e-mail address', { email: 'jose@' }],
   ['no security code', { cvc: '' }],
-])('is invalid with %s', (_, change) => {
+])('the card form is invalid with %s', (_, change) => {
   form.patchValue(change);
   expect(form.valid).toBe(false);
 });
 
-test('does not require fields that the back end does not ask for', () => {
+test('the card form does not require fields that the back end does not ask for', () => {
   const short = cardFormOf({ numberCard: config.numberCard, cvv: { show: false } }, ['visa']);
   short.patchValue({ creditCard: filled.creditCard });
   expect(short.valid).toBe(true);
@@ -62,7 +62,7 @@ test('does not require fields that the back end does not ask for', () => {
 });
 
 test.each([{ numberCard: null, expirationDate: null }, { numberCard: { show: null } }, {}])(
-  'asks for number and expiry date even if the back end only sends %o',
+  'the card form asks for number and expiry date even if the back end only sends %o',
   (form) => {
     const asked = withRequiredFields(form);
     expect(asked).toMatchObject({ numberCard: { show: true }, expirationDate: { show: true, label: 'Vencimiento' } });

@@ -119,7 +119,7 @@ export function withRequiredFields(form: NewCardForm): NewCardForm {
 
 export type CardForm = ReturnType<typeof cardFormOf>;
 
-/** Creates the form. `allowedCards` are the names of the accepted brands. */
+/** Creates the form for a new card. `allowedCards` are the names of the accepted brands. */
 export function cardFormOf(config: NewCardForm, allowedCards: readonly string[]) {
   const text = (name: TextFieldName, ...added: ValidatorFn[]) => {
     const { entry, checks = [], maskLength } = rowOf(name);

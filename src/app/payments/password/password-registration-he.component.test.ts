@@ -99,7 +99,7 @@ test.each<[string, SignUpForm, { keeps: boolean; isValid: boolean }]>([
     { password: { show: false, validations: { required: true } } },
     { keeps: true, isValid: true },
   ],
-])('follows a form of the back end with %s', async (_, form, expected) => {
+])('asks for a password as the back end’s form says: %s', async (_, form, expected) => {
   await open(form);
   expect({ keeps: block.keeps(), isValid: block.isValid() }).toEqual(expected);
 });
