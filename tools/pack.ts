@@ -1,5 +1,5 @@
 // Runs after a build, and joins the scripts that belong together into few files. The build splits the code wherever
-// only some of the lazy pages share it, so that each page had to wait for dozens of files, many of a few bytes.
+// only some of the lazy pages share it: each page would have to wait for dozens of files, many of a few bytes.
 import { createHash } from 'node:crypto';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
@@ -91,7 +91,8 @@ function fileOf(id: string): string | undefined {
   const script = basename(id);
   if (script === main) return undefined;
   const sources = Object.keys(outputs[script]?.inputs ?? {});
-  // Most deployments don't use the monitoring. In a file of its own, the service worker doesn't fetch it in advance.
+  // Most deployments don't use the monitoring. Its code has a separate file, which the service worker doesn't fetch in
+  // advance.
   if (sources.some((source) => source.includes('/@newrelic/'))) return 'monitoring';
   if (!firstLoad.has(script)) return nextFiles.get(script);
   return sources.every((source) => source.startsWith('node_modules/')) ? 'packages' : 'app';

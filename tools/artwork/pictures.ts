@@ -13,7 +13,7 @@ const line = (glyph: Glyph, colour: string = ink.brand, size = 24, weight = 1.75
   body: stroked(glyph, colour, weight),
 });
 
-/** Draws a line drawing that fills a frame of the given size. */
+/** Creates a line drawing that fills a frame of the given size. */
 const framed = (glyph: Glyph, width: number, height: number, viewBox: string): Picture => ({
   width,
   height,
@@ -30,7 +30,7 @@ const marked = (glyph: Glyph, sign: Glyph): Picture => ({
   body: `<g transform="translate(0 5) scale(.78)">${stroked(glyph, ink.brand, 2)}</g>${stroked(sign, ink.accent, 1.75)}`,
 });
 
-/** Draws a line drawing on a tinted disc, for pictures at the top of a page or at the start of a row. */
+/** Creates a line drawing on a tinted disc, for pictures at the top of a page or at the start of a row. */
 const badge = (glyph: Glyph, size: number): Picture => ({
   width: size,
   height: size,
