@@ -35,7 +35,7 @@ const brands = [
   ['dinersclub', 'Dinersclub', /^3[0689]/],
 ] as const;
 
-/** Returns the brand of a card: `word` is its name in forms, `name` is what the customer reads. */
+/** Returns the brand of a card: `word` is its code in `countryRules`, `name` is what the customer reads. */
 export function brandOf(number: string): { word: string; name: string } {
   const [word, name] = brands.find(([, , start]) => start.test(number)) ?? ['unknown', ''];
   return { word, name };
