@@ -39,7 +39,7 @@ export function requireWord({ body }: Call, name: string, ...words: string[]): v
 }
 
 /**
- * Refuses a request without the session's access token. Changes of the password or sign-in name must contain it
+ * Refuses a request without the session's access token. A change of the password and a global sign-out must contain it
  * unencrypted.
  */
 export function requireAccessToken({ body, customer }: CustomerCall, tokens: Tokens): void {

@@ -33,7 +33,10 @@ export class LoanPackageComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly given = pageData(loansHandOver)();
-  /** Heading of the page. It shows neither product nor price, because both are chosen on this page. */
+  /**
+   * Part of the payment that the head of the page shows: the line that receives the loan, but neither product nor
+   * price, because both are chosen on this page.
+   */
   protected readonly receiver = {
     paymentFlowName: this.given.payment.paymentFlowName,
     thirdPartyNumber: this.given.payment.thirdPartyNumber,
