@@ -17,7 +17,7 @@ export class PasswordSignInService {
   private readonly record = inject(SignInRecordService);
   private readonly tracking = inject(TrackingService);
 
-  /** With `remembersDevice` the back end recognises this device at the next sign-in. */
+  /** Signs in. With `remembersDevice` the back end recognises this device at the next sign-in. */
   signIn(userName: UserName, password: string, remembersDevice = true): Promise<SignInEnd> {
     const username = userName.sent;
     this.signInWay.begin(userName.control.value);

@@ -83,7 +83,7 @@ export interface Settings {
   allowedLandingOrigins: readonly string[];
   /** "true" enables the features for prepaid accounts. */
   enablePrepaidSetting: Switch;
-  /** "true" enables the survey kit of device builds. */
+  /** "true" enables the survey plugin of device builds. */
   medalliaSdkEnabled: Switch;
   /** "false" hides the menu entry for the users of a business. */
   enableUserRoles: Switch;

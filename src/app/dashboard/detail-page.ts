@@ -4,8 +4,8 @@ import { PageService } from '@core/ui/page.service';
 
 /**
  * Sets the titles of a page below a tab: `windowTitle` for the browser's window and `title` for the header. `title` may
- * change when the page's data arrive. Both are set only while the page is in front. If `previousRoute` is missing, the
- * back button leads to the previous page.
+ * change when the page's data arrive. Both are set only while the page is the open one. If `previousRoute` is missing,
+ * the back button opens the previous page.
  */
 export function detailPage(windowTitle: string, title: () => string, previousRoute?: () => string | undefined): void {
   const header = inject(HeaderService);

@@ -14,7 +14,7 @@ export class DetailsService {
   private readonly layout = inject(LayoutService);
   private readonly tracking = inject(TrackingService);
 
-  /** Path of the open page, without query and fragment. */
+  /** Returns the path of the open page, without query and fragment. */
   currentPath(): string {
     return this.router.url.split(/[?#]/, 1)[0];
   }

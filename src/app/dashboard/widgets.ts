@@ -2,7 +2,10 @@ import type { TemplateItem } from '@core/records/account';
 import { RouteNames } from '@core/names/routes';
 import type { WidgetPlace, WidgetTable } from '@shared/widget-host/widgets';
 
-/** `CallsMessagesComponent` shows minutes or messages, depending on the title in the template. */
+/**
+ * Returns the inputs of `CallsMessagesComponent`, which shows minutes or messages, depending on the title in the
+ * template.
+ */
 function callsOrMessages({ data }: TemplateItem) {
   const title = data?.['title'];
   const isCalls = title === 'Llamadas';

@@ -19,8 +19,8 @@ export class BiometricError extends Error {
 
 export abstract class BiometricPrompt {
   /**
-   * Kind of biometrics to ask for. "notSetUp" if the device has biometrics that its owner hasn't set up, undefined if
-   * it has none.
+   * Resolves with the kind of biometrics of the device: "notSetUp" if its owner hasn't set them up, undefined if it has
+   * none.
    */
   abstract kind(): Promise<BiometricKind | 'notSetUp' | undefined>;
   /** Resolves when the user has proved their identity, otherwise rejects with a `BiometricError`. */

@@ -12,7 +12,7 @@ export function browserNameOf(userAgent: string): string {
   return names.find(([, sign]) => sign.test(userAgent.toLowerCase()))?.[0] ?? '';
 }
 
-/** UC Browser and the Edge for Android from before Chromium 79 can't run the app. */
+/** Tells whether a browser can run the app. UC Browser and versions of Edge for Android before Chromium 79 can't. */
 export function isSupportedBrowser(userAgent: string): boolean {
   const edgeForAndroid = /EdgA\/(\d+)/i.exec(userAgent);
   return !/ucbrowser/i.test(userAgent) && !(edgeForAndroid && Number(edgeForAndroid[1]) < 79);

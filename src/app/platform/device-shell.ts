@@ -2,7 +2,7 @@
 export abstract class DeviceShell {
   abstract hideSplash(): void;
   abstract useLightStatusBar(): void;
-  /** Places the status bar above the page, in this colour, instead of over it. */
+  /** Moves the status bar above the page, so that it doesn't cover the page, and gives it this colour. */
   abstract separateStatusBar(colour: string): void;
   abstract exitApp(): void;
 }

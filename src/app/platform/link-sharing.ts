@@ -1,4 +1,4 @@
-/** Hands a link on to other apps. */
+/** Shares a link with other apps. */
 export abstract class LinkSharing {
   /** Resolves once the user can go on with the link: it is in the clipboard, or the system's share sheet opens. */
   abstract share(url: string): Promise<void>;

@@ -15,7 +15,7 @@ type StageCallback = (event?: { progress?: number | null }) => void;
 export interface SpeedCheckerPlugin {
   setBackgroundNetworkTestingEnabled(enabled: boolean): void;
   setMSISDN(id: string): void;
-  /** `stages` has a callback for each of `speedTestStages`, in the same order. */
+  /** Starts a speed test. `stages` has a callback for each of `speedTestStages`, in the same order. */
   startTest(
     finished: (result: SpeedCheckerResult) => void,
     failed: (code: number | string) => void,

@@ -109,7 +109,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   private readonly opensByItself = signal(false);
   protected readonly isShown = computed(() => this.accounts() !== undefined && !this.opensByItself());
   /**
-   * Accounts of the last visit, from which the placeholders follow: rows of the list, or tabs if a single account will
+   * Accounts of the last visit. They determine the placeholders: entries of a list, or tabs if a single account will
    * open.
    */
   protected readonly expectedAccounts = computed(() => {
@@ -147,8 +147,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     this.zendesk.callZendeskScript();
     this.survey.setMedaliaFormData();
     this.reloadOnReturn();
-    // The event for leaving the page may arrive after the next user has signed in, perhaps with a deep link that waits
-    // for them. So the visit ends with the session, too.
+    // End the visit with the session, too: the event for leaving the page may arrive after the next user has signed in,
+    // perhaps with a deep link that waits for them.
     inject(SessionState)
       .ended.pipe(takeUntilDestroyed())
       .subscribe(() => this.endVisit());

@@ -22,7 +22,7 @@ import { AuthPageComponent } from '../auth-page/auth-page.component';
 
 const registration = { journey: 'registration' };
 
-/** Asks a new user to confirm their address in their mail, and then leads to the sign-in. */
+/** Page that asks a new user to open the link in the confirmation mail. Its button opens the sign-in. */
 @Component({
   selector: 'kelda-email-verification',
   imports: [AuthPageComponent, TranslatePipe],

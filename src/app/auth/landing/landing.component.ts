@@ -5,7 +5,7 @@ import { signUpHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 
-/** Welcome page, which leads to the registration or back to the sign-in. */
+/** Welcome page with buttons for signing up and signing in. */
 @Component({
   selector: 'kelda-landing',
   templateUrl: './landing.component.html',

@@ -9,7 +9,7 @@ export interface CodeMode {
   sentTo?: string;
   field: BackendField;
   verifyLabel?: string | null;
-  /** Undefined if no other code can be requested. */
+  /** Button that requests another code. Undefined if no other code can be requested. */
   again?: {
     label?: string | null;
     link?: string | null;

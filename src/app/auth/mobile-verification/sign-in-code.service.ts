@@ -62,7 +62,7 @@ export class SignInCodeService {
     await this.lineSession.openDashboard(phoneNumber);
   }
 
-  /** Leads to the sign-in with a password, because the owner of the line has an account with one. */
+  /** Opens the sign-in with a password, because the owner of the line has an account with one. */
   private async leadToMail({ errorDetails }: IdentityStatus): Promise<void> {
     const event = { error_event: 'secureloginrequired' };
     this.tracking.segmentTrack('Login Failed', { ...event, event_type: 'error', event_message: errorDetails, journey });

@@ -113,7 +113,7 @@ test('shows incomplete invoices, and no button without a label', async () => {
   expect(labels).toEqual(['Factura', 'PDF', 'BILLINGHISTORY.ANOTHER_DOCUMENTS']);
 });
 
-test('opens one invoice at a time, and hands a long list to the page with all invoices', async () => {
+test('opens one invoice at a time, and passes a long list to the page with all invoices', async () => {
   const { answer, page, periods, press } = await show(AccountStatementComponent);
   const history = historyOf('1', '2', '3', '4');
   await answer(history);

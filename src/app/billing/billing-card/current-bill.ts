@@ -1,7 +1,7 @@
 import type { CurrentBill } from '@core/records/billing';
 
 /**
- * Returns the fields of the bill in the order of the back end, without the amount and the notice, which are shown
+ * Returns the fields of the bill in the order of the back end, except the amount and the message, which are shown
  * elsewhere.
  */
 export function rowsOf(bill: CurrentBill | undefined) {

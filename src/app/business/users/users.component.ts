@@ -86,7 +86,7 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   protected selectAccount(account: CustomerAccountOption | '' | undefined): void {
     if (!account) return;
     this.chosen.set(accountName(account));
-    // The alert was about the account that was selected before.
+    // Hide the alert, which was about the previously selected account.
     this.frame().hideAlert();
   }
 

@@ -9,7 +9,7 @@ import type { UserAccount } from '../records/account';
 type Account = UserAccount | undefined;
 type Word = string | null | undefined;
 
-/** Convergent accounts are handled as home accounts. */
+/** Tells whether the account is a home account. Convergent accounts count as home accounts. */
 export function isHomeAccountCheck(account: Account): boolean {
   return account?.businessUnit === 'home' || account?.businessUnit === 'convergent';
 }
@@ -19,8 +19,8 @@ export function isMobileAccountCheck(account: Account): boolean {
 }
 
 /**
- * An account whose business unit is missing or unknown counts as a mobile line here, and as a home account for
- * `getCurrentAccountType`.
+ * Returns the business unit of an account. If it is missing or unknown, the account counts as a mobile line here, and
+ * as a home account for `getCurrentAccountType`.
  */
 export function getBusinessUnit(account: Account): AccountType {
   return isHomeAccountCheck(account) ? 'home' : 'mobile';

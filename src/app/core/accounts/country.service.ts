@@ -69,7 +69,7 @@ export class CountryService {
     return this.rules.unified ? msisdn : this.getDestinationAccountNumber(msisdn);
   }
 
-  /** Tells in the terms of analytics whether a purchase is for the selected line. */
+  /** Returns the word with which analytics events say whether a purchase is for the selected line. */
   getDestinationObjDetails(number: string): 'Self' | 'Other' {
     return this.getDestinationAccountNumber(number) === this.getDestinationAccountNumber() ? 'Self' : 'Other';
   }

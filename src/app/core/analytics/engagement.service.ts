@@ -26,7 +26,8 @@ const genders: Record<string, EngagementProfile['gender'] | undefined> = { Femal
 const invoiceEvents = ['Braze Invoice Payment Succeeded', 'Braze Invoice Payment Failed'];
 
 /**
- * Tells the engagement service who the user is and what happens in the payment flows, and counts unread notifications.
+ * Sends the user's profile and the events of the payment flows to the engagement service, and counts unread
+ * notifications.
  */
 @Injectable({ providedIn: 'root' })
 @NeverFails

@@ -2,7 +2,7 @@ import type { PurchaseStateService } from '../state/purchase-state.service';
 import { type BillPayment, type PackagePurchase, type Payment, renewsItself } from '../payment/payment';
 import type { Properties } from './track-records';
 
-// The property "journey" groups events by what the user is doing.
+// Property "journey" of analytics events. It groups events by what the user is doing.
 export const RECURRING_PAYMENTS_JOURNEY = { journey: 'recurrent payments' };
 export const CREDIT_CARDS_JOURNEY = { journey: 'Credit cards' };
 export const SEVERAL_BILLS_JOURNEY = { journey: 'multiple bill payment' };

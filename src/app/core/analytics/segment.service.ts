@@ -127,7 +127,7 @@ function keepAnonymousId(id: string | null | undefined): void {
   if (id) segmentAnonymousId.set(id);
 }
 
-/** Returns properties that tell who opened the session, if it was opened with a one-time token in a link. */
+/** Returns properties that say who opened the session, if it was opened with a one-time token in a link. */
 function oneTimeTokenFields(): Properties {
   if (userType.get() !== 'ott') return {};
   return {

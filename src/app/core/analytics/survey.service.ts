@@ -140,7 +140,7 @@ export class SurveyService {
     script.showForm(medalliaWebFormId);
   }
 
-  /** Reports a change of page to the survey service, which doesn't notice it by itself. */
+  /** Reports a change of page to the survey service, which doesn't detect it by itself. */
   countPageView(): void {
     if (this.isWeb) window.KAMPYLE_ONSITE_SDK?.updatePageView?.();
   }

@@ -49,8 +49,8 @@ export class WebAnalytics {
   private cutsAddresses = false;
   private earlierId = idOfEarlierVisit();
   /**
-   * Settings of the library's requests. From the end of a session on, requests continue even if the page is closed,
-   * because a sign-out may lead to Auth0's page.
+   * Settings of the library's requests. After the end of a session, requests continue even if the page is closed,
+   * because a sign-out may open Auth0's page.
    */
   private readonly delivery = { keepalive: false };
 
@@ -85,7 +85,7 @@ export class WebAnalytics {
   /** Removes the visitor's anonymous id, so that the next visitor gets another one. */
   reset(): void {
     this.earlierId = undefined;
-    // The page may be closed before the library has loaded and can do this.
+    // Remove the stored id now, because the page may be closed before the library has loaded and can remove it.
     if (this.waiting) forgetEarlierVisit();
     this.call((library) => library.reset());
   }

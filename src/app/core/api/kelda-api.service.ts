@@ -52,7 +52,10 @@ export class KeldaApiService {
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
 
-  /** Countries outside the unified platform have two back ends: the app's own, and the older one for content. */
+  /**
+   * Returns the address of a back end. Countries outside the unified platform have two: the app's own, and the older
+   * one for content.
+   */
   getServerURL(useAppBackend = false): string {
     if (countryRules[this.settings.countryCode].unified) return this.settings.unaraServerUrl;
     return useAppBackend ? this.settings.legacyServerUrl : this.settings.cmsServerUrl;
@@ -153,7 +156,7 @@ export class KeldaApiService {
     const headers: Record<string, string> = {};
     // Tells the interceptor whether to attach the token. The interceptor removes this header again.
     if (withToken !== undefined) headers['noToken'] = String(!withToken);
-    // The browser itself may send the request twice.
+    // Browsers may send a request twice by themselves. With this key the back end can recognise the repetition.
     if (paysOrOrders && this.settings.sendIdempotencyKeys === 'true') headers['Idempotency-Key'] = generateUUId();
     return new HttpHeaders(headers);
   }

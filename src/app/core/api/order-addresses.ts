@@ -14,7 +14,7 @@ export interface OrderPlace {
   subscriptionType: 'uuid' | 'subscribers' | 'billingaccounts';
   /** Number of the line or account that the payment is for. */
   target: string;
-  /** Empty before the order is created. */
+  /** Id of the order. Empty before the order is created. */
   orderId: string;
 }
 
@@ -160,7 +160,7 @@ export const orderAddresses = {
       ...json,
       targetMsisdn: unlessBill(order),
     }),
-  /** The address for PayPal has no `_format`, unlike all others. */
+  /** PayPal's address has no `_format`, unlike all others. */
   openPaypal: (order: OrderPlace) =>
     withQuery(asyncOrders(order) + address`/purchaseordersasync/${order.orderId}`, { targetMsisdn: order.target }),
   asyncStatus: (order: OrderPlace, { attempt, force }: StatusQuestion) =>

@@ -20,7 +20,10 @@ export const IS_HELD = new HttpContextToken(() => false);
  * payment, the money may have moved.
  */
 export class Unpaid extends Error {
-  /** `reason` is the underlying failure. Undefined if the customer knows it already, as at the end of the session. */
+  /**
+   * `reason` is the underlying failure. Undefined if the customer has already seen the reason, as at the end of the
+   * session.
+   */
   constructor(readonly reason?: unknown) {
     super('Nothing was paid');
   }

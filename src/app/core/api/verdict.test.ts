@@ -49,7 +49,7 @@ test('finds the message of a refusal in `message` and in `error`', () => {
     expect(refusalIn(answer)).toEqual({ message: 'Hoy no.' });
 });
 
-test('accepts an answer with data despite an error beside them, and rejects a refusal without data', async () => {
+test('accepts an answer that contains data and an error, and rejects a refusal without data', async () => {
   const details = { data: {}, error: refused };
   expect(await rejectBareRefusal(Promise.resolve(details))).toBe(details);
   await expect(
@@ -84,7 +84,7 @@ test.each([
 test.each([
   ['was refused', { config: { status: 'failed', message: { body: 'Hoy no.' } } }, true],
   ['has an unknown outcome', { config: { status: null, message: null } }, false],
-])('throws if a removal %s', (_, answer, isRefused) => {
+])('throws if the answer to a removal %s', (_, answer, isRefused) => {
   let failure: unknown;
   try {
     removalText(answer);

@@ -57,7 +57,10 @@ export function isRefusal(failure: unknown): boolean {
   return isTurnedDown(status) && !isUnread && status !== 429;
 }
 
-/** Status 408 says that the request came too late or not at all. */
+/**
+ * Tells whether a status means that the back end refused the request. Status 408 doesn't: the request came too late or
+ * not at all.
+ */
 const isTurnedDown = (status = 0): boolean => status >= 400 && status < 500 && status !== 408;
 
 type Told = Readonly<Record<string, unknown>>;

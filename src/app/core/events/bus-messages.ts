@@ -37,7 +37,7 @@ export interface BusMessages {
 
   // Payments
   CANCEL_CLICKED: unknown;
-  /** The automatic renewal of a package was cancelled. */
+  /** Sent after the automatic renewal of a package was cancelled. */
   autopack_delete: 'autopack_delete';
   OTP_FINISHED: { status: string; token: string };
   bancard_data_refresh: 'bancard_manage_card' | 'bancard_bill_payment';

@@ -41,7 +41,7 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   SHOW_AUTH0_RETRY_POPUP: string;
 
   // Widgets
-  /** The user changed the consent to the network measurement on another page. */
+  /** Sent when the user has changed the consent to the network measurement on another page. */
   UPDATE_NETWORK_CARD: boolean;
 
   // Cards and automatic payments

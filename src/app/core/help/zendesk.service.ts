@@ -111,7 +111,7 @@ export class ZendeskService {
     else await this.browser.openBrowser(login_link, login_title ?? '');
   }
 
-  /** True if neither chat nor help page is available, so that the help icon is hidden. */
+  /** Tells whether neither chat nor help page is available, so that the help icon is hidden. */
   isZendeskHelpUrlNull(): boolean {
     return this.help.enable_zendesk === false && this.help.help_url === '';
   }
@@ -120,7 +120,7 @@ export class ZendeskService {
     return this.help.enable_zendesk === true && !this.layout.isIOS();
   }
 
-  /** Whether the chat's own button stays on the page. Phones have no room for it. */
+  /** Tells whether the chat's own button stays on the page. Phones have no room for it. */
   private keepsLauncher(): boolean {
     return this.layout.isPlatformBrowser() && this.layout.isDesktop();
   }

@@ -45,7 +45,7 @@ export class LinkedAccountsService {
     this.appStorage.setIntoStorage('user_accounts', JSON.stringify(accounts)).catch(console.error);
   }
 
-  /** Tells analytics that the user's accounts are changing. Call this before the list is updated. */
+  /** Informs analytics that the user's accounts are changing. Call this before the list is updated. */
   identifyChange(country = this.country.countryCode): void {
     const user = this.data.userDetails();
     if (!user) return;

@@ -48,7 +48,7 @@ export class PaymentReturnService {
     if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method, accountsBefore);
     const paymentFlowName = flows[kind];
     const start = this.routes.startRouteOf(paymentFlowName);
-    // A customer who returns in another browser has no record of the payment there.
+    // If the customer returns in another browser, that browser has no record of the payment.
     const fallback = kind === 'invoices' ? undefined : unknownSubject;
     const { actions, thirdPartyNumber, payerAccount, subject = fallback } = pendingPayment(purchaseOrderId) ?? {};
     const payment = { paymentFlowName, selectedAccountNumber, subject };

@@ -26,7 +26,7 @@ const PRIVACY = '/api/v2.0/app/configuration/network/privacy?_format=json';
 const MEASUREMENT = '/api/v2.0/app/configuration/network/measurement?_format=json';
 
 const DAY = 86_400_000;
-/** Days to wait before asking a user again who refused access to the location. */
+/** Days after a refused access to the location before the user is asked again. */
 const DAYS_OF_PEACE = 15;
 
 /** Sign-in methods that include the consent to the network measurement. */
@@ -56,7 +56,7 @@ export class NetworkConsentService {
   private isAsking = false;
 
   /**
-   * Asks for the location after the accounts have loaded. For a user who is new on this device, it also sets up the
+   * Asks for the location after the accounts have loaded. If the user is new on this device, also sets up the
    * measurement.
    */
   async getLocationPopup(): Promise<void> {
@@ -177,7 +177,7 @@ export class NetworkConsentService {
   private refuse(): void {
     this.callSegmentTrackQualityMeasureLocationClicked('No');
     locationPermissionCancelledTiming.set(new Date());
-    // Remember who refused, so that this user doesn't count as new on the device.
+    // Store the id of the user who refused, so that they don't count as new on the device.
     previousUserUUID.set(userUUID.get());
   }
 

@@ -42,7 +42,7 @@ export interface CurrentBill extends MaybeWithoutBill {
 export interface MaybeWithoutBill {
   data?: { noData?: NoData | null } | null;
   config?: CardConfig<'convergent'> | null;
-  /** Set if the account has no bills. Its texts are in `error`. */
+  /** Message for an account without bills. Its texts are in `error`. */
   noData?: NoData | null;
   error?: {
     title?: string | null;

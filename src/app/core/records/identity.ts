@@ -31,7 +31,7 @@ export interface IdTokenClaims {
   /** Phone number with the country's dialling prefix. */
   phone?: string;
   'custom:UUID'?: string;
-  /** Same as "custom:UUID", in tokens of header enrichment. */
+  /** Id of the user in tokens of header enrichment. Other tokens have it in "custom:UUID". */
   uuid?: string;
   /** True if the user signed in with a password. */
   secLogin?: boolean | string;
@@ -46,13 +46,13 @@ export interface IdTokenClaims {
   agentId?: string;
   /** Recipient of the agent's link. */
   intRec?: string;
-  /** Only in tokens issued before the move to Auth0. */
+  /** User name in tokens issued before the move to Auth0. */
   'cognito:username'?: string;
 }
 
 export interface DigitalIdentity {
   uuid?: string | null;
-  /** The user's country, in the case in which it was stored. */
+  /** Country of the user. The letter case varies. */
   appCountry?: string | null;
   /** Main e-mail address, with which the user signs in. */
   email?: string | null;

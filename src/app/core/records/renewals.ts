@@ -31,7 +31,7 @@ export interface ActiveSubscription {
   offerId?: BackendValue<string | number> | null;
   offerName?: BackendValue<string> | null;
   validity?: BackendValue<string> | null;
-  /** Only sent in Colombia. */
+  /** Id of the package. Only sent in Colombia. */
   packageUUID?: BackendValue<string> | null;
 }
 

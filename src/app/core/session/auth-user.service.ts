@@ -46,7 +46,7 @@ export interface SignInCredentials {
   password: string;
   /** Country code in lower case. */
   country: string;
-  /** Set only if the user wants this device to be remembered. */
+  /** Id of this device. Set only if the user wants the device to be remembered. */
   deviceId?: string;
   /** One-time code that the user has entered. */
   code?: string;

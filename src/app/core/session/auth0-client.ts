@@ -79,8 +79,8 @@ export class Auth0Client {
 
   private noteRefusal(message: string): void {
     this.returnFailure.set(message);
-    // Auth0 still regards this user as signed in, and would let anybody in who opens its page next. Make it ask for a
-    // password.
+    // Make Auth0 ask for a password next time. It still regards this user as signed in, and would let in anybody who
+    // opens its page.
     if (message !== BEGIN_ANEW) auth0AsksPassword.set('true');
   }
 

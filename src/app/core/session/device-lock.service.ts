@@ -67,7 +67,7 @@ export class DeviceLock {
    */
   async unlockAtStart(): Promise<boolean> {
     if (!(await this.isDue())) return true;
-    // The app had left the screen before it was closed.
+    // Count one pause, because the app had left the screen before it was closed.
     this.pauses++;
     return this.ask();
   }
@@ -97,7 +97,7 @@ export class DeviceLock {
   private comeBack(): void {
     this.isAway = false;
     if (this.asking || this.opening) return;
-    // The biometric prompt itself had paused the app.
+    // Ignore the pauses so far, because the biometric prompt itself has paused the app.
     if (isFromBiometrics.get() === 'true') this.pauses = 0;
     isFromBiometrics.set('false');
     this.opening = this.isDue()

@@ -16,7 +16,7 @@ export function laterRenewal(): (options?: { asked?: boolean; expired?: string }
     try {
       return await (await handler()).callRefreshToken(options);
     } catch (failure) {
-      // The code of the renewal could not be loaded.
+      // Report that the code of the renewal could not be loaded.
       errors.handleError(failure);
       return 'unanswered';
     }

@@ -12,7 +12,8 @@ import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
 
 /**
- * Opens the session of a user who is known only by their line: the network has recognised it, or a code was sent to it.
+ * Opens the session of a user who signs in by their line: the network has recognised the line, or a code was sent to
+ * it.
  */
 @Injectable({ providedIn: 'root' })
 export class LineSessionService {
@@ -32,7 +33,7 @@ export class LineSessionService {
     const claims = await this.writer.store(tokens, { newSession: true, keepUser: true });
     if (!claims) return;
     userType.set(type);
-    // A user who was asked for their password has signed in by their line again instead.
+    // If the user was asked for their password, they have signed in by their line again instead.
     endPasswordFlow();
     userPhone.set(phone ?? claims.phone);
     audience.set(claims.aud);

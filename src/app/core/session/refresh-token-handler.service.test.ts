@@ -137,7 +137,7 @@ test('a session from before the move to Auth0 is renewed by the identity back en
 test.each([
   ['no connection', new TypeError('Failed to fetch')],
   ['a long renewal in another browser tab', Object.assign(new Error('Timeout'), { error: 'timeout' })],
-])('the session goes on when the Auth0 web client reports %s', async (_, failure) => {
+])('keeps the session when the Auth0 web client reports %s', async (_, failure) => {
   getTokens.mockRejectedValue(failure);
   expect(await setUp({ ...onWeb, ...withAuth0 }).callRefreshToken()).toBe('unanswered');
   expect(notice).not.toHaveBeenCalled();

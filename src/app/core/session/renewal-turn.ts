@@ -3,7 +3,7 @@
  * answer.
  */
 const LONGEST_WAIT = 6000;
-/** Milliseconds until other browser tabs see the values that one has stored. */
+/** Milliseconds until a value that one browser tab has stored is visible in the others. */
 const SETTLING = 250;
 
 const free = (): void => undefined;

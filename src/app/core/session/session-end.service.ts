@@ -84,7 +84,7 @@ export class SessionEndService {
   private ending?: Promise<void>;
 
   /**
-   * Signs the user out. With `toSetPassword` the session goes on, and the page opens on which the user enters or
+   * Signs the user out. With `toSetPassword` the session continues, and the page opens on which the user enters or
    * creates a password.
    */
   async logout({ toSetPassword = false, userDeleted = false, toSignInMethods = true } = {}): Promise<void> {
@@ -111,7 +111,7 @@ export class SessionEndService {
     ]);
   }
 
-  /** Tells a user who signed in without a password that changes to the profile need one. */
+  /** Explains to a user who signed in without a password that changes to the profile require one. */
   restrictModifyProfileFeature(): Promise<void> {
     const text = (key: string): string => this.translate.instant(key);
     return this.showLogoutConfirmationAlert(
@@ -127,7 +127,7 @@ export class SessionEndService {
 
   private async endSession(end: SessionEnd): Promise<void> {
     this.tracking.segmentTrackWithAccountDetails('Logout Attempted', logoutFields(end));
-    // The sign-out goes on if the database fails, because the app doesn't read the data that is left there.
+    // Continue the sign-out if the database fails, because the app doesn't read the data that are left there.
     const failure = await this.appStorage.clearStorage().catch(({ message = '' }: Error) => ({ message }));
     await sealPendingPayments();
 

@@ -113,8 +113,8 @@ export class SessionWriter {
   }
 
   /**
-   * Ends the session of another user who has signed in by another browser tab since this sign-in page was opened. Their
-   * data must not stay.
+   * If another user has signed in in another browser tab since this sign-in page was opened, ends their session, so
+   * that their data don't stay.
    */
   private async endOtherSession(user: string | undefined): Promise<void> {
     const other = userUUID.get();

@@ -67,7 +67,7 @@ export const rememberEmail = storedText('rememberEmail', { survivesSignOut });
 export const rememberCheck = storedText<Flag>('rememberCheck', { survivesSignOut });
 export const savedUsername = storedText('savedUsername', { survivesSignOut });
 export const isBiometricsEnabled = storedText<Flag>('isBiometricsEnabled', { survivesSignOut });
-/** User who enabled biometrics on this device. If several users did, it is the one who was asked last. */
+/** User who enabled biometrics on this device. If several users did, the one who signed in last. */
 export const biometricsOwner = storedText('biometricsOwner', { survivesSignOut });
 export const otherBiometricsOwners = storedRecord('otherBiometricsOwners', {
   survivesSignOut,
@@ -109,7 +109,7 @@ export const auth0Error = storedText('auth0Error');
  */
 export const auth0AsksPassword = storedText<Flag>('auth0AsksPassword', { survivesSignOut });
 export const registrationTriggered = storedText<Flag>('registrationTriggered');
-/** "true" while a user who had not confirmed their email address tries Auth0's page again. */
+/** "true" while a user with an unconfirmed email address tries Auth0's page again. */
 export const emailVerifyRetry = storedText<Flag>('emailVerifyRetry');
 /** "true" once the app was left for the header-enrichment host, which recognises users by their line. */
 export const isHEFlow = storedText<Flag>('isHEFlow');
@@ -235,7 +235,7 @@ export const browserForwardHistory = storedRecord('browserForwardHistoryStack', 
 // Outside services
 export const zendeskToken = storedText('zendesk_token');
 export const segmentAnonymousId = storedText('segmentAnonymousId');
-/** User who was reported to the engagement service, which remembers them across visits. */
+/** User whose profile was sent to the engagement service. The service remembers them across visits. */
 export const engagedUser = storedText('engagedUser');
 export interface CampaignParameters {
   utm_campaign?: string;

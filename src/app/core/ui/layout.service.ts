@@ -28,17 +28,17 @@ export class LayoutService {
     }
   }
 
-  /** True in the web build, on any device. */
+  /** Tells whether this is the web build, on any device. */
   isPlatformBrowser(): boolean {
     return this.settings.isBrowserBuild === 'true';
   }
 
-  /** True in the iOS build, and in the web build on an iOS device. */
+  /** Tells whether the app runs on an iOS device, as the iOS build or as the web build. */
   isIOS(): boolean {
     return this.runsOn('ios');
   }
 
-  /** True in the Android build, and in the web build on an Android device. */
+  /** Tells whether the app runs on an Android device, as the Android build or as the web build. */
   isAndroid(): boolean {
     return this.runsOn('android');
   }
@@ -47,7 +47,7 @@ export class LayoutService {
     return !this.isIOS() && !this.isAndroid();
   }
 
-  /** Name of the platform in sign-in requests and analytics. */
+  /** Returns the name of the platform for sign-in requests and analytics. */
   getPlatform(): 'web' | 'ios' | 'android' {
     return this.isPlatformBrowser() ? 'web' : this.settings.platformBuild;
   }

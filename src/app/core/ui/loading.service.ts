@@ -4,8 +4,8 @@ import { OverlaysService } from './overlays.service';
 /** Milliseconds after which a waiting user should see a message. */
 const LONG_WAIT = 6000;
 /**
- * Milliseconds for which the overlay stays open after its work, so that the next work can reuse it: two overlays in a
- * row would flicker.
+ * Milliseconds for which the overlay stays open after its work, so that the next work can reuse it: two overlays in
+ * succession would flicker.
  */
 const HAND_OVER = 150;
 
@@ -68,7 +68,7 @@ export class LoadingService {
       else this.close();
       return;
     }
-    // The previous message was about work that has ended.
+    // Remove the message of the previous work, which has ended.
     if (isEnding) this.spinner?.setMessage('');
     if (this.spinner) return;
     const cssClass = `${tag} generic-loader`.trim();

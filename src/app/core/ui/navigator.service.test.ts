@@ -30,7 +30,7 @@ beforeEach(() => {
   navigator = TestBed.inject(NavigatorService);
 });
 
-test('hands data only to the page for which they are meant', async () => {
+test('passes data only to the page for which they are meant', async () => {
   await navigator.forward('/verificar', card.of({ cvv: '123' }));
   expect(navigator.received(card)).toEqual({ cvv: '123' });
   expect(navigator.received(new HandOver())).toBeUndefined();
@@ -40,7 +40,7 @@ test('hands data only to the page for which they are meant', async () => {
   expect(navigator.received(card)).toBeUndefined();
 });
 
-test('hands data to a page that opens in place of another one', async () => {
+test('passes data to a page that replaces another one', async () => {
   await navigator.forward('/a');
   const router = TestBed.inject(Router);
   const turned = new Promise((done) => {

@@ -30,7 +30,7 @@ interface Options {
   replaceUrl?: boolean;
 }
 
-/** Opens pages and hands data to them, while the framework's page stack stays in step. */
+/** Opens pages and passes data to them, while the framework's page stack stays in step. */
 @Injectable({ providedIn: 'root' })
 export class NavigatorService {
   private readonly router = inject(Router);

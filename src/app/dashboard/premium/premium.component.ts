@@ -68,8 +68,8 @@ export class PremiumComponent implements ViewWillEnter, ViewDidLeave {
   };
   protected readonly parameters = this.offerId ? { offerId: this.offerId } : {};
   /**
-   * True while the page is in front. The web component is created anew on each visit, so that it shows the current
-   * services.
+   * True while this page is the open one. The web component is created again on each visit, so that it shows the
+   * current services.
    */
   protected readonly isOpen = signal(false);
 
@@ -87,8 +87,8 @@ export class PremiumComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   /**
-   * Route that the back button leads to. The list returns to its tab. A single service returns to the previous page,
-   * because it may have been opened from the list or from a widget.
+   * Returns the route that the back button opens. The list returns to its tab. A single service returns to the previous
+   * page, because it may have been opened from the list or from a widget.
    */
   protected previousRoute(): string | undefined {
     return this.offerId ? undefined : this.tabs.pathUnderTab();

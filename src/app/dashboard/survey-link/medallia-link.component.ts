@@ -25,7 +25,8 @@ export class MedalliaLinkComponent {
   private readonly survey = inject(SurveyService);
 
   constructor() {
-    // The survey service doesn't notice page changes made with the browser's back and forward buttons.
+    // Report page changes made with the browser's back and forward buttons, because the survey service doesn't detect
+    // them.
     inject(Router)
       .events.pipe(
         filter((event) => event instanceof NavigationStart && event.navigationTrigger === 'popstate'),

@@ -15,7 +15,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 const REFUSED = 'THIRDPARTY.ERROR_NUMBER_CHANGE';
 const checkTypes = { recargas: 'recharge', compras: 'packets', packetsTopups: 'packetsTopups' } as const;
 
-/** Checks the number of another line, and hands it to the page that asked for it. */
+/** Checks the number of another line, and passes it to the page that asked for it. */
 @Injectable({ providedIn: 'root' })
 export class OtherNumberService {
   private readonly accountOffers = inject(AccountOffersService);

@@ -88,7 +88,7 @@ async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName
   };
 }
 
-test('hands an accepted number to the page that asked for it, without the country prefix', async () => {
+test('passes an accepted number to the page that asked for it, without the country prefix', async () => {
   const { answer, send, take, went } = await open('recargas');
   await send('+507 6222-0002');
   const asked = await answer('/status', answerOf(true, 'Listo'));

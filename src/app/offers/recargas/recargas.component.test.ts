@@ -218,7 +218,7 @@ test("tops up the customer's own line if that was requested, even while the page
   expect(card.shown()).toBe('61110001');
 });
 
-test('hands the code of a printed card to the next step with its leading zeros', async () => {
+test('passes the code of a printed card to the next step with its leading zeros', async () => {
   const card = await open();
   await card.answer();
   const code = card.find('#barcodeInput');

@@ -47,7 +47,8 @@ import { uptime } from './uptime';
  * what a browser can.
  */
 export async function devicePlatform(): Promise<Provider[]> {
-  // The app can start without these answers: the web view also reports the connection.
+  // Resolves with undefined if a plugin doesn't answer. The app can start without these answers, because the web view
+  // also reports the connection.
   const ifTold = <T>(answer: Promise<T>) => answerOrUndefined(answer).catch(() => undefined);
   const [description, network] = await Promise.all([ifTold(describeDevice()), ifTold(followNetwork())]);
   return [

@@ -31,7 +31,7 @@ export class NotificationsComponent implements ViewWillEnter, ViewDidLeave {
     scriptUrl: inject(SETTINGS).notificationsWebComponentScriptUrl,
   };
   /**
-   * True while the page is open. The web component is created anew on each visit, so that no user sees the messages of
+   * True while the page is open. The web component is created again on each visit, so that no user sees the messages of
    * another.
    */
   protected readonly isOpen = signal(false);

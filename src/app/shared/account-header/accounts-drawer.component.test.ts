@@ -75,7 +75,7 @@ describe('Accounts drawer', () => {
     expect(texts('[aria-current]')).toEqual(['Hogar700']);
   });
 
-  test('closes before it switches the account', async () => {
+  test('closes the drawer before the account is switched', async () => {
     const { done, press } = await setUp();
     await press('#itemClickedWithItem');
     await vi.waitFor(() => expect(done).toEqual(['close', 'switch']));

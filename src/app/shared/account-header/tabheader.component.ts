@@ -42,7 +42,7 @@ export class TabheaderComponent {
 
   /** Shows a back arrow, except in the desktop layout. */
   readonly shouldShowBackButton = input<boolean>();
-  /** Address to which the back arrow leads. By default it leads to the previous page. */
+  /** Address that the back arrow opens. By default it opens the previous page. */
   readonly previousRoute = input<string>();
   /** Shows the page's title, or nothing, instead of the account. */
   readonly showSimpleHeader = input(false, { transform: booleanAttribute });

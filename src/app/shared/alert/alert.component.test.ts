@@ -95,7 +95,7 @@ test('adapts an open banner to the layout, and keeps its text', async () => {
   expect(page.textContent).toContain('Sin saldo');
 });
 
-test('closes a success at the first tap after it could be read, but no other message', async () => {
+test('closes a success message at the first tap after it could be read, but no other message', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   const tap = () => document.body.click();
   const shownAfterTap = async (...message: Parameters<AlertComponent['show']>) => {

@@ -8,7 +8,7 @@ import { SETTINGS } from '@core/settings';
 export class MoneyPipe implements PipeTransform {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
-  /** A text that names no amount, such as "Gratis", is shown as it is. */
+  /** Returns the amount as text. A text that contains no amount, such as "Gratis", is shown as it is. */
   transform(field: unknown): string {
     const told = (field as { formattedValue?: string | null } | null | undefined)?.formattedValue;
     return keepAmountsTogether(sumIn(field, this.money)?.text ?? told ?? '');

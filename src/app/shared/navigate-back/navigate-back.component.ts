@@ -30,7 +30,7 @@ export class NavigateBackComponent {
   readonly btnLabel = input<string | null>();
   /** Goes back without a question, because nothing would be lost. */
   readonly isConfirmationNotRequired = input(false, { transform: booleanAttribute });
-  /** Address to which the back key of Android devices leads. By default it leads to the previous page. */
+  /** Address that the back key of Android devices opens. By default it opens the previous page. */
   readonly previousRoute = input<string>();
   /** Data for the listeners of the cancellation. */
   readonly orderData = input<unknown>();

@@ -84,7 +84,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
       const scriptUrl = this.givenScript() || this.listed()?.scriptUrl;
       return remoteComponentOf({ ...this.listed(), tagHtml, slug, scriptUrl, title });
     },
-    // A reloaded template contains the same component again, which must not start anew.
+    // A reloaded template contains the same component again, which must not be created again.
     { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
   );
   protected readonly isTrusted = computed(() => {

@@ -67,7 +67,7 @@ export class RemoteComponentComponent {
   constructor() {
     effect(() => {
       const component = this.component();
-      // Reading the parameters here creates the element anew when they change.
+      // Reading the parameters here creates the element again when they change.
       this.parameters();
       untracked(() => void this.load(component));
     });

@@ -102,7 +102,7 @@ test.each([
   expect(await shown()).toEqual(columns);
 });
 
-test('rearranges the widgets when the window changes its width, without creating them anew', async () => {
+test('rearranges the widgets when the window changes its width, without creating them again', async () => {
   vi.stubGlobal('innerWidth', 1280);
   const { publish, bind, shown } = page();
   bind('account', '1');
@@ -115,7 +115,7 @@ test('rearranges the widgets when the window changes its width, without creating
   expect(created).toHaveLength(3);
 });
 
-test('creates the widgets anew for a refresh, but not when the refresh ends', async () => {
+test('creates the widgets again for a refresh, but not when the refresh ends', async () => {
   const { publish, bind, shown } = page();
   bind('account', '1');
   bind('refreshCard', 5);
@@ -128,7 +128,7 @@ test('creates the widgets anew for a refresh, but not when the refresh ends', as
   expect(created).toHaveLength(2);
 });
 
-test('creates the widgets anew when the page is shown again after a payment', async () => {
+test('creates the widgets again when the page is shown again after a payment', async () => {
   const { publish, bind, shown } = page();
   bind('account', '1');
   bind('refreshCard', 5);

@@ -19,7 +19,7 @@ import { WIDGETS } from './widgets';
 const SETTLING = 500;
 
 /**
- * Fills a page with the widgets that the account's template lists for it. All widgets are created anew when the
+ * Fills a page with the widgets that the account's template lists for it. All widgets are created again when the
  * account, its template or the refresh stamp changes, and after a payment. If the page is covered at that moment, this
  * happens when it is shown again.
  */

@@ -24,8 +24,8 @@ const forList = dashboardHandOver.of({ isFromMoreOptions: true });
 const COVER = 'isCover';
 
 /**
- * Records the visited pages. They decide where the browser's back and forward buttons lead, and the back key of Android
- * devices.
+ * Records the visited pages. They decide which page the browser's back and forward buttons open, and the back key of
+ * Android devices.
  */
 @Injectable({ providedIn: 'root' })
 export class BrowserHistoryService {

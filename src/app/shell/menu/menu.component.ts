@@ -28,7 +28,7 @@ interface Entry {
 const pictures = 'assets/imgs/menu-list-imgs';
 
 /**
- * Entries of the side menu. The component is created anew each time the menu opens. A click anywhere in it closes the
+ * Entries of the side menu. The component is created again each time the menu opens. A click anywhere in it closes the
  * menu, except on entries that show an alert above it.
  */
 @Component({

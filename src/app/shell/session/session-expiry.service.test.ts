@@ -69,7 +69,7 @@ test.each<[string, SessionNotice, string[]]>([
   expect([title, ...buttons.map(({ text }: { text: string }) => text)]).toEqual(texts);
 });
 
-test('tells the user about the move to Auth0 when an older session ends', async () => {
+test('informs the user about the move to Auth0 when an older session ends', async () => {
   press('CERRAR');
   audience.set('older');
   await setUp('true').handle({ news: 'refused' });

@@ -64,7 +64,7 @@ export class SessionExpiry {
   private async opensNext(): Promise<boolean> {
     // The deep link that the user opened with the refused session may contain a token for a new one.
     if (await this.deepLinks.signInAnew()) return true;
-    // A user who signed in without their password enters it now.
+    // If the user signed in without their password, they enter it now.
     if (!this.tokens.isHEOTPUserLoggedIn() || hasPassword.get() !== true) return false;
     // If the page that asks for the password is open, it has received the same event. If the user goes back from that
     // page, it opens again.
@@ -73,7 +73,7 @@ export class SessionExpiry {
   }
 
   private concernsUser({ news }: SessionNotice): boolean {
-    // A user who creates or enters a password is signed in, though the page belongs to the sign-in.
+    // While users create or enter a password they are signed in, although the page is a sign-in page.
     const isSignInPage =
       !isInPasswordFlow() && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();

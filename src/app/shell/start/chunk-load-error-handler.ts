@@ -25,9 +25,9 @@ export const RELOAD_PAGE = new InjectionToken<() => void>('reload', {
 });
 
 /**
- * Handles all uncaught errors. A script of the app that can't be loaded was most likely replaced by a new version,
- * which a reload brings. Each missing script reloads the page only once, so that it can't reload forever. If a reload
- * doesn't help, a toast tells the user why nothing opened.
+ * Handles all uncaught errors. If a script of the app can't be loaded, a new version has most likely replaced it, and a
+ * reload loads that version. Each missing script reloads the page only once, so that it can't reload forever. If a
+ * reload doesn't help, a toast explains why nothing opened.
  */
 @Injectable()
 export class ChunkLoadErrorHandler implements ErrorHandler {

@@ -34,12 +34,12 @@ export class DeviceLinks {
     const address = addressOf(url);
     if (!address) return;
     await this.signIns.firstPage();
-    // A user who doesn't unlock the app is signed out, and the link waits for the next sign-in.
+    // If the user doesn't unlock the app, they are signed out, and the link waits for the next sign-in.
     await this.lock.passed();
     this.campaign.clearUTMParams(address.split('?')[1] ?? '');
     const isSignedIn = Boolean(idToken.get());
     const page = this.links.receive(address, isSignedIn);
-    // A user who is signing in or registering stays on that page.
+    // If the user is signing in or registering, that page stays open.
     if (!page || page === SignInPages.methods || (await this.isOpenedHere())) return;
     // The list of accounts is open. It loads the accounts and then opens the link.
     if (page === this.router.url) this.events.publish('link_received');

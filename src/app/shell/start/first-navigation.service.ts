@@ -47,7 +47,7 @@ export class FirstNavigation {
     const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };
     const linked = this.onWeb ? this.deepLinks.receive(address, isSignedIn) : undefined;
     let page = linked ?? firstPage(situation);
-    // Lead the user back to an unfinished payment only if they didn't open a particular page.
+    // Open the page of an unfinished payment only if the user didn't open a particular page.
     if (!linked && page === `/${RouteNames.dashboard}`) {
       const wayBack = await this.wayBackToPayment();
       if (wayBack) page = this.deepLinks.receive(wayBack, true) ?? page;

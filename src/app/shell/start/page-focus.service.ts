@@ -62,7 +62,7 @@ export class PageFocus {
     const active = document.activeElement;
     const field = this.field?.isConnected ? this.field : this.codeField();
     if (!field) return this.isLost() ? this.place() : undefined;
-    // A user who has moved on to the next field keeps the focus there. If both fields are empty, a refusal may have
+    // If the user has moved on to the next field, the focus stays there. If both fields are empty, a refusal may have
     // cleared them, and the first one gets the focus.
     const isInNext = active instanceof HTMLInputElement && !isBeneath(active) && (active.value || field.value);
     if (!isInNext) field.focus();

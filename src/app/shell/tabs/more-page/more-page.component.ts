@@ -11,7 +11,10 @@ import { pageAlerts } from '@shared/alert/page-alerts';
 import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
 import { TabsRestoreService } from '../tabs-restore.service';
 
-/** Last tab of an account. It shows the account's remaining widgets, and leads to the user's other accounts. */
+/**
+ * Last tab of an account. It shows the account's remaining widgets, and a button that opens the list of the user's
+ * accounts.
+ */
 @Component({
   selector: 'kelda-more-page',
   templateUrl: './more-page.component.html',
