@@ -96,12 +96,15 @@ test.each<[string, object | undefined, object, boolean]>([
   ['has a message without words', undefined, answerWith([line], { show: true, value: null }), true],
   ['reads the outcome of the update', { isSyncAPISuccess: true }, answerWith([line]), false],
   ['has a second account', undefined, answerWith([line, home]), false],
-])("opens a single account at once, or doesn't, when its user %s", async (_, handedOver, answer, opens) => {
-  const { enter, open, items } = setUp(handedOver, answers().mockResolvedValue(answer));
-  await enter();
-  expect(open).toHaveBeenCalledTimes(opens ? 1 : 0);
-  expect(items()).toBeGreaterThan(0);
-});
+])(
+  "the list of accounts opens a single account at once, or doesn't, when its user %s",
+  async (_, handedOver, answer, opens) => {
+    const { enter, open, items } = setUp(handedOver, answers().mockResolvedValue(answer));
+    await enter();
+    expect(open).toHaveBeenCalledTimes(opens ? 1 : 0);
+    expect(items()).toBeGreaterThan(0);
+  },
+);
 
 test("a deep link takes precedence over a single account, unless it can't be followed", async () => {
   const { enter, open } = setUp();

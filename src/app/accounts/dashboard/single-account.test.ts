@@ -13,6 +13,6 @@ test.each<[string, UserAccount[], boolean, UserAccount | undefined]>([
   ['an account of an unknown kind', [{ billingAccountId: '900' }], false, undefined],
   ['one account of two', [line, convergent], false, undefined],
   ['no account', [], false, undefined],
-])('decides whether to open %s at once', (_, accounts, staysOnList, expected) => {
+])('accountToOpen decides whether to open %s at once', (_, accounts, staysOnList, expected) => {
   expect(accountToOpen(accounts, staysOnList)).toBe(expected);
 });

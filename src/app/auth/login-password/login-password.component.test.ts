@@ -87,12 +87,12 @@ async function open(email?: string) {
 test.each([
   ['user-text-field', undefined],
   ['password-input-field', 'ana@norvo.com'],
-])('focuses #%s when the user name of the previous page is %s', async (id, email) => {
+])('the sign-in page focuses #%s when the user name of the previous page is %s', async (id, email) => {
   await open(email);
   expect(document.activeElement?.id).toBe(id);
 });
 
-test('signs in with the typed user name and password, but not without a password', async () => {
+test('the sign-in page sends the typed user name and password, but nothing without a password', async () => {
   const { page, type, submit } = await open();
   await type('user-text-field', 'ana@norvo.com');
   await submit();

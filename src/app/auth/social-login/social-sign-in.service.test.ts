@@ -87,7 +87,7 @@ test.each([
   expect(seen).toEqual(['end SL google', expect.stringMatching(message)]);
 });
 
-test('treats a missing answer as a refusal after half a minute', async () => {
+test('a social sign-in counts as refused if no answer arrives within half a minute', async () => {
   vi.useFakeTimers();
   answer = NEVER;
   const ended = byGoogle();
@@ -98,7 +98,7 @@ test('treats a missing answer as a refusal after half a minute', async () => {
   expect(seen).toEqual(['end SL google', expect.stringContaining('Inténtelo de nuevo más tarde')]);
 });
 
-test('shows nothing when the request was dropped', async () => {
+test('a social sign-in shows no message when its request was dropped', async () => {
   answer = EMPTY;
   await byGoogle();
   expect(seen).toEqual([]);

@@ -82,7 +82,7 @@ beforeEach(() => {
 });
 
 test.each([null, {}, { data: null }, { data: '' }, { data: {}, error: { message: 'No' } }])(
-  'treats an answer without data (%j) as a failure: offers another try, and reports no loaded history',
+  'an answer without invoices (%j) counts as a failure: the widget offers another try, and reports no loaded history',
   async (nothing) => {
     const { answer, periods, press } = await show(AccountStatementComponent);
     await answer(nothing);

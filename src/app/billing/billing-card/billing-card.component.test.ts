@@ -94,7 +94,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('pays the part that is shown, and starts one payment for two presses', async () => {
+test("the bill's button pays the part that is shown, and starts one payment for two presses", async () => {
   const { answer, card, choose, http, type } = await show();
   await answer('/balance', bill);
   await choose('#payPartial');
@@ -116,7 +116,7 @@ test('pays the part that is shown, and starts one payment for two presses', asyn
   expect(card.querySelector<HTMLInputElement>('#partialAmount')?.value).toBe('');
 });
 
-test('starts no payment if the user leaves the page before the order details arrive', async () => {
+test("the bill's button starts no payment if the user leaves the page before the order details arrive", async () => {
   const { answer, choose } = await show();
   await answer('/balance', bill);
   await choose('#payBill');
@@ -135,7 +135,7 @@ test('hides the pay button if the bill can not be loaded again', async () => {
 });
 
 test.each([{}, { data: null, config: null }, { ...bill, data: null }])(
-  'treats an answer without a bill (%j) as a failure, and offers another try',
+  'an answer without a bill (%j) counts as a failure, and the widget offers another try',
   async (empty) => {
     const { answer, card, choose } = await show();
     await answer('/balance', empty);
@@ -169,7 +169,7 @@ test('a deep link with an amount beyond the limits shows them, and starts no pay
 test.each<[string, UserAccount]>([
   ['another line', { businessUnit: 'mobile', msisdn: '507999' }],
   ['the home account of the same number', { businessUnit: 'home', billingAccountId: '507655' }],
-])('ignores a deep link for %s', async (_, account) => {
+])('the bill widget ignores a deep link for %s', async (_, account) => {
   const { answer, http } = await show();
   await answer('/balance', bill);
   TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12', account));
@@ -183,15 +183,22 @@ test.each<[string, UserAccount]>([
 test.each([
   { value: [{ amount: 30, currencyId: 'PAB' }], show: true },
   { value: { amount: 30, currencyId: 'PAB' }, formattedValue: 'B/. 30.00', show: true },
-])('shows, pays and reports a bill of %j, even beside a success code', async (dueAmount) => {
-  const { answer, choose } = await show();
-  await answer('/balance', { ...bill, data: { ...bill.data, dueAmount }, error: { code: '00', message: 'Aprobado' } });
-  await choose('#payTotal');
-  await choose('#payBill');
-  await answer('orderdetails', { data: {} });
-  expect(start).toHaveBeenCalledWith(expect.objectContaining({ segmentInvoiceAmount: 30 }), undefined);
-  expect(TestBed.inject(TrackingService).segmentTrack).toHaveBeenCalledWith(
-    'Invoice Payment Clicked',
-    expect.objectContaining({ invoice_amount: 30, payment_amount: 30 }),
-  );
-});
+])(
+  'the bill widget shows, pays and reports a bill of %j, even if the answer also has a success code',
+  async (dueAmount) => {
+    const { answer, choose } = await show();
+    await answer('/balance', {
+      ...bill,
+      data: { ...bill.data, dueAmount },
+      error: { code: '00', message: 'Aprobado' },
+    });
+    await choose('#payTotal');
+    await choose('#payBill');
+    await answer('orderdetails', { data: {} });
+    expect(start).toHaveBeenCalledWith(expect.objectContaining({ segmentInvoiceAmount: 30 }), undefined);
+    expect(TestBed.inject(TrackingService).segmentTrack).toHaveBeenCalledWith(
+      'Invoice Payment Clicked',
+      expect.objectContaining({ invoice_amount: 30, payment_amount: 30 }),
+    );
+  },
+);

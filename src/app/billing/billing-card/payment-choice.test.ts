@@ -30,6 +30,6 @@ test.each([
   expect(amountToPay(shown, choice, typed, moneyOf.PA)?.amount).toBe(paid);
 });
 
-test('returns no amount if the customer has a credit', () => {
+test('the bill has no amount to pay if the customer has a credit', () => {
   expect(amountToPay({ ...bill(total), data: { dueAmount: { value: -20 } } }, 'total', '', moneyOf.PA)).toBeUndefined();
 });

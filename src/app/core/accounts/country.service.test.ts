@@ -55,7 +55,7 @@ describe('dialling prefixes', () => {
   });
 });
 
-test('returns dollars for Colombian payments, and pesos on request', () => {
+test('the currency of Colombian payments is the dollar, or the peso on request', () => {
   const { country } = setUp('CO');
   expect([country.getCurrencyCode(), country.getCurrencyCode(false)]).toEqual(['USD', 'COP']);
 });

@@ -14,7 +14,7 @@ afterEach(() => {
   delete window.appboy;
 });
 
-test('keeps a user that was set before the start', async () => {
+test('the engagement library keeps a user that was set before its start', async () => {
   vi.stubGlobal('fetch', async () => new Response('{}'));
   const kit = kitWith('key');
   const named = kit.setProfile({ userId: 'user-1', gender: 'u', country: 'PA', attributes: { home: true } });
@@ -25,7 +25,7 @@ test('keeps a user that was set before the start', async () => {
   expect(window.appboy?.getUser()?.getUserId()).toBe('user-1');
 });
 
-test('forgets the user of an earlier session, whenever that ended', async () => {
+test('the engagement library removes the user of an earlier session, whenever that ended', async () => {
   vi.stubGlobal('fetch', async () => new Response('{}'));
   const kit = kitWith('key');
   const nobody = () => window.appboy?.getUser()?.getUserId() ?? undefined;
@@ -50,7 +50,7 @@ test('forgets the user of an earlier session, whenever that ended', async () => 
   expect(nobody()).toBeUndefined();
 });
 
-test('loads nothing and lets no call wait if there is no key', async () => {
+test("the engagement library isn't loaded if there is no key, and no call waits for it", async () => {
   const kit = kitWith('');
   await kit.start();
   await kit.logEvent('Braze Topup Clicked');

@@ -73,7 +73,7 @@ test.each([
   expect(calls).toContainEqual(expect.objectContaining({ args: ['quorvel_nps_channel_type', 'APP'] }));
 });
 
-test('derives the profile from the account list, with its first number if the user has no phone', () => {
+test('the engagement profile comes from the account list, with its first number if the user has no phone', () => {
   TestBed.inject(DataService).accountList.set([
     { businessUnit: 'mobile', msisdn: '50588', billingType: 'PRE', partyType: 'individual' },
     { businessUnit: 'home', billingType: 'hybrid' },

@@ -86,7 +86,7 @@ describe('the packaged library', () => {
   }, 30_000);
 });
 
-test('uses a library on the page at once, and ignores its errors', () => {
+test('an analytics library on the page is used at once, and its errors are ignored', () => {
   const { library, sent } = libraryOnPage();
   window.analytics = library;
   const segment = segmentWith({ ...web, segmentWriteKey: 'key' });
@@ -99,7 +99,7 @@ test('uses a library on the page at once, and ignores its errors', () => {
   expect(sent).toEqual(['track A', 'reset']);
 });
 
-test('keeps the id that the library stored at an earlier visit, until the user signs out', () => {
+test("the visitor's anonymous id of an earlier visit stays in use until the user signs out", () => {
   document.cookie = 'ajs_anonymous_id=%22known%22';
   segmentAnonymousId.set('old');
   const segment = segmentWith({ ...web, segmentWriteKey: 'key' });
@@ -111,7 +111,7 @@ test('keeps the id that the library stored at an earlier visit, until the user s
   document.cookie = 'ajs_anonymous_id=; max-age=0';
 });
 
-test('drops calls if there is neither a key nor a library', async () => {
+test('analytics calls are dropped if there is neither a key nor a library', async () => {
   const segment = segmentWith(web);
   segment.setTracking({ event: 'A', properties: {} });
   await segment.start();
@@ -121,7 +121,7 @@ test('drops calls if there is neither a key nor a library', async () => {
   expect(sent).toEqual(['track B']);
 });
 
-test('returns the anonymous id from the second call on', () => {
+test('the anonymous id is known from the second call on', () => {
   window.analytics = libraryOnPage().library;
   const segment = segmentWith(web);
   expect(segment.getAnonymousId()).toBeUndefined();

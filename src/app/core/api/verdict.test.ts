@@ -40,7 +40,7 @@ test.each([
   expect(isDone(answer)).toBe(done);
 });
 
-test('finds the message of a refusal in `message` and in `error`', () => {
+test('refusalIn finds the message of a refusal in `message` and in `error`', () => {
   for (const answer of [
     { success: false, message: 'Hoy no.' },
     { error: 'Hoy no.' },

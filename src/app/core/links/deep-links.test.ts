@@ -49,7 +49,7 @@ test.each([
   expect(link && isRefused(link, account)).toBe(expected);
 });
 
-test('accepts one more path segment only after the premium services', () => {
+test('only deep links to the premium services may have one more path segment', () => {
   expect(
     ['/mobile/premium/12', '/mobile/premium/1/2', '/mobile/services/12'].map((path) => deepLinkOf(path)?.deepLinkUrl),
   ).toEqual(['/mobile/premium', undefined, undefined]);

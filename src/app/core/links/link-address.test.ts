@@ -20,7 +20,7 @@ test.each([
   ['javascript:alert(1)', undefined],
 ])('the link %s opens %s', (url, address) => expect(addressOf(url)).toBe(address));
 
-test('splits a query at each "&" and at the first "=", and keeps a plus sign', () => {
+test('the query of a link is split at each "&" and at the first "=", and keeps its plus signs', () => {
   const query = linkQueryOf('/session?username=ana+1%40kelda.test&ott=a+b==&category=Más%20datos&broken=%E0&empty');
   expect(query).toEqual({ username: 'ana+1@kelda.test', ott: 'a+b==', category: 'Más datos', broken: '%E0' });
   expect(linkQueryOf(`?${queryTextOf(query, ['username', 'category'])}`)).toEqual({

@@ -13,7 +13,7 @@ function setUp() {
   return { encryption, cache: new Auth0Cache(encryption) };
 }
 
-test('encrypts entries, which can’t be read any more once the key is deleted', async () => {
+test('the cache encrypts its entries, which can’t be read any more once the key is deleted', async () => {
   const { encryption, cache } = setUp();
   await cache.set(key, entry);
   expect(localStorage.getItem(key)).not.toContain('r.e.f');
@@ -22,14 +22,14 @@ test('encrypts entries, which can’t be read any more once the key is deleted',
   expect(await cache.get(key)).toBeUndefined();
 });
 
-test('reads entries that earlier versions stored without encryption', async () => {
+test('the cache reads entries that earlier versions stored without encryption', async () => {
   const { cache } = setUp();
   localStorage.setItem(key, JSON.stringify(entry));
   expect(await cache.get(key)).toEqual(entry);
   expect(cache.allKeys()).toEqual([key]);
 });
 
-test('stores nothing when a renewal is answered after the sign-out', async () => {
+test('the cache stores nothing when a renewal is answered after the sign-out', async () => {
   const { cache } = setUp();
   const storing = cache.set(key, entry);
   cache.close();

@@ -32,7 +32,7 @@ function setUp(settings: Partial<Settings>): HeUserAuthenticationService {
 
 beforeEach(() => vi.resetAllMocks());
 
-test('signs in a line that the network recognises, and stores no user name', async () => {
+test('header enrichment signs in a line that the network recognises, and stores no user name', async () => {
   const claims = { uuid: 'he-user', 'custom:UUID': undefined, phone: '57300', secLogin: false };
   checkHeaderValidity.mockResolvedValue({ hash: 'line' });
   generateHECredentials.mockResolvedValue({ body: { IdToken: tokenWith(claims) } });

@@ -169,7 +169,7 @@ test.each([
   expect(renewalResultOf(new HttpErrorResponse({ status, error }))).toBe(end);
 });
 
-test('refuses a renewal when there is no refresh token', async () => {
+test('a renewal of the session is refused when there is no refresh token', async () => {
   refreshToken.remove();
   expect(await setUp(onWeb).callRefreshToken()).toBe('refused');
   expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([
@@ -178,7 +178,7 @@ test('refuses a renewal when there is no refresh token', async () => {
   ]);
 });
 
-test('reports a clock that runs ahead, and requests no tokens', async () => {
+test('a renewal reports a clock that runs ahead, and requests no tokens', async () => {
   tokenServerRequestTime.set(String(Date.now() - 7_200_000));
   tokenLocalRequestTime.set(String(Date.now()));
   expect(await setUp(onWeb).callRefreshToken()).toBe('clockIsWrong');
@@ -199,7 +199,7 @@ test('signs the user out when they fail the biometric prompt, and can renew the 
   expect(await handler.callRefreshToken()).toBe('renewed');
 });
 
-test('stops waiting after 20 seconds, but stores an answer that arrives later', async () => {
+test('a renewal stops waiting after 20 seconds, but stores an answer that arrives later', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const IdToken = tokenWith({});
   let answer: (tokens: unknown) => void = () => undefined;
@@ -213,7 +213,7 @@ test('stops waiting after 20 seconds, but stores an answer that arrives later', 
   await vi.waitFor(() => expect(idToken.get()).toBe(IdToken));
 });
 
-test('returns the result of the last attempt when the next one takes too long', async () => {
+test('a renewal returns the result of the last attempt when the next one takes too long', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   userTokenRefresh
     .mockRejectedValueOnce(new HttpErrorResponse({ status: 504 }))
@@ -226,7 +226,7 @@ test('returns the result of the last attempt when the next one takes too long', 
   expect(notice).toHaveBeenCalledExactlyOnceWith({ news: 'inTrouble', isShowRetryButton: true });
 });
 
-test('ignores an answer that arrives after the sign-out', async () => {
+test('a renewal ignores an answer that arrives after the sign-out', async () => {
   let answer: (tokens: unknown) => void = () => undefined;
   userTokenRefresh.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   const renewal = setUp(onWeb).callRefreshToken();

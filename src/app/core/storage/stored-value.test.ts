@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { pendingPayments } from './stored-keys';
 import { clearStoredValues, storedText } from './stored-value';
 
-test('keeps a value that a full storage refuses until the page closes, and removes the older value', () => {
+test('a value that a full storage refuses lasts until the page closes, and the older value is removed', () => {
   const user = storedText('user');
   user.set('ana');
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {

@@ -20,7 +20,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({ providers: [{ provide: NetworkInfo, useValue: { changes, isOnline } }] });
 });
 
-test('loads a component when the connection is back', async () => {
+test('a missing component is loaded when the connection is back', async () => {
   isOnline.mockReturnValue(false);
   load.mockRejectedValueOnce(lost).mockResolvedValue(Late);
   const type = TestBed.runInInjectionContext(() => lateComponent(load, () => true, onMissing));
@@ -33,7 +33,7 @@ test('loads a component when the connection is back', async () => {
   expect(onMissing).toHaveBeenCalledOnce();
 });
 
-test('loads a component that was missing on the host again when it is next needed', async () => {
+test('a component that was missing on the host is loaded again when it is next needed', async () => {
   isOnline.mockReturnValue(true);
   load.mockRejectedValue(lost);
   const isWanted = signal(true);

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { expect, test } from 'vitest';
 import { ReadingService } from './reading.service';
 
-test('shows the bar until the last of several readers has ended, even if one of them fails', async () => {
+test('the progress bar stays until the last of several loads has ended, even if one of them fails', async () => {
   const reading = TestBed.inject(ReadingService);
   let end = () => undefined as void;
   const slow = reading.during(() => new Promise<void>((done) => (end = done)));
@@ -13,7 +13,7 @@ test('shows the bar until the last of several readers has ended, even if one of 
   expect([reading.isReading(), reading.hasBar()]).toEqual([false, false]);
 });
 
-test('shows no bar for a page with loading placeholders', async () => {
+test('a page with loading placeholders shows no progress bar', async () => {
   const reading = TestBed.inject(ReadingService);
   const read = reading.during(async () => [reading.isReading(), reading.hasBar()], { hasOutlines: true });
   expect(await read).toEqual([true, false]);

@@ -26,7 +26,7 @@ test.each<[number | undefined, 'answer' | 'fail', string[]]>([
   },
 );
 
-test('offers to try again after a failure, and then shows the balance', async () => {
+test('the balance widget offers to try again after a failure, and then shows the balance', async () => {
   const { fail, answer, press, text } = await testWidget(HybridBalanceComponent);
   await fail();
   await press('button');

@@ -14,13 +14,16 @@ const usage = (fields: object = {}, showDetail: object = {}) => ({
 test.each([
   ['1536', '1.5 GB', '50 %', '1.5 GB'],
   ['0', '', '0 %', '0GB'],
-])('shows %s MB of 3072, written as "%s", as %s and "%s"', async (value, formattedValue, share, text) => {
-  const { answer, card } = await testWidget(InternetUsageComponent);
-  const { data, config } = usage();
-  await answer({ data: { ...data, summaryRemainingValue: { value, formattedValue, show: true } }, config });
-  expect(card.querySelector('[role=meter]')?.getAttribute('aria-valuetext')).toBe(share);
-  expect(card.querySelector('kelda-gauge')?.textContent?.replace(/\s/g, ' ')).toBe(`${text}de 3 GB`);
-});
+])(
+  'the data widget shows %s MB of 3072, written as "%s", as %s and "%s"',
+  async (value, formattedValue, share, text) => {
+    const { answer, card } = await testWidget(InternetUsageComponent);
+    const { data, config } = usage();
+    await answer({ data: { ...data, summaryRemainingValue: { value, formattedValue, show: true } }, config });
+    expect(card.querySelector('[role=meter]')?.getAttribute('aria-valuetext')).toBe(share);
+    expect(card.querySelector('kelda-gauge')?.textContent?.replace(/\s/g, ' ')).toBe(`${text}de 3 GB`);
+  },
+);
 
 test.each([
   ['of type "button"', { type: 'button', externalUrl: 'https://x/1' }],
@@ -45,7 +48,7 @@ test("loads an expired answer again before the details open, and doesn't open th
   expect(went).toHaveBeenCalledOnce();
 });
 
-test('shows the message and the allowed buttons of an answer without data', async () => {
+test('the data widget shows the message and the allowed buttons of an answer without data', async () => {
   const { answer, press, text, went } = await testWidget(InternetUsageComponent);
   const actions = { purchase: { show: true, label: 'Comprar' }, showDetail: { show: false } };
   await answer({ data: { noData: { value: 'empty' } }, config: { message: 'Sin paquetes', actions } });

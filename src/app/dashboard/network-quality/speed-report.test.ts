@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { speedReport, speedTestFailure, writtenTime } from './speed-report';
 
-test('formats each value by its own rule, and treats zero as a value', () => {
+test('the speed report formats each value by its own rule, and treats zero as a value', () => {
   const full = { uploadSpeed: 0, downloadSpeed: 15.456, packetLoss: 0.5, ping: 23.456, jitter: 12.9, server: 'Cali' };
   expect(speedReport({ ...full, connectionType: '4G' }).map(([, value]) => value)).toEqual([
     'Cali',
@@ -27,6 +27,6 @@ test.each([
   expect(speedTestFailure(code)).toBe(`NETWORK_POPUP.${key}`);
 });
 
-test('writes day, month, hours and minutes with two digits', () => {
+test('the date of a speed test has day, month, hours and minutes with two digits', () => {
   expect(writtenTime(new Date(2024, 2, 5, 9, 7))).toBe('05-03-2024 / 09:07 hrs.');
 });

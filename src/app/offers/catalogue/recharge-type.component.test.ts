@@ -130,7 +130,7 @@ test('shows offers that are already loaded, and loads them again after a reset',
 test.each([
   ['a failure', () => Promise.reject(new Error('500'))],
   ['an answer that contains an error', () => Promise.resolve({ error: 'x' } as AvailableOffers)],
-])('does not repeat the request by itself after %s, but offers another try', async (_, failed) => {
+])('the catalogue does not repeat its request by itself after %s, but offers another try', async (_, failed) => {
   load.mockImplementationOnce(failed);
   prepare();
   const { page, press, tab } = await open();
@@ -200,7 +200,7 @@ test('a package is bought for the line that is shown', async () => {
   ]);
 });
 
-test('shows the message about another line once', async () => {
+test('the catalogue shows the message about another line once', async () => {
   const { accountOffers } = prepare();
   await accountOffers.getAvailableOffers();
   accountOffers.tell('Para 62220002');

@@ -16,7 +16,7 @@ test.each([
   ['authenticationFailed', -102],
   ['biometryNotEnrolled', -106],
   ['biometryLockout', -100],
-])("rejects with the app's own code when the plugin refuses: %s as %i", async (told, code) => {
+])("the biometric prompt rejects with the app's own code when the plugin refuses: %s as %i", async (told, code) => {
   const { biometrics } = await onPhone(answers, () => import('./biometrics'));
   refusal = told;
   const texts = { title: '', description: '', fallbackButton: '', cancelButton: '' };

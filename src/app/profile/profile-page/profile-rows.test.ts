@@ -16,7 +16,7 @@ const fields: { [Field in keyof Required<DigitalIdentity>]: [told: DigitalIdenti
   trace: [{ creationChannel: 'web' }],
 };
 
-test('shows each field that users may see and change', () => {
+test('the profile shows each field that users may see and change', () => {
   const user: DigitalIdentity = Object.fromEntries(Object.entries(fields).map(([name, [told]]) => [name, told]));
   const texts = profileRows(user, 'PA').flatMap(({ values }) => values.map(({ text }) => text));
   expect(texts.sort()).toEqual(

@@ -90,7 +90,7 @@ test.each<[string, Observable<unknown>, string[]]>([
   expect(log).toEqual(told);
 });
 
-test('sends one request for two presses', async () => {
+test('two presses of the button change the password only once', async () => {
   await save(of({}), 2);
   expect(sent).toEqual([
     expect.objectContaining({ oldPassword: 'Vieja123!', newPassword: 'Nueva123!', cognitoAccessToken: 'access' }),

@@ -21,7 +21,7 @@ test.each<[string, BackendField | undefined, FieldRule, unknown, string[]]>([
   expect(Object.keys(control.errors ?? {})).toEqual(errors);
 });
 
-test('says how long a text may be', () => {
+test('the message for a wrong length says how long the text may be', () => {
   const { errors } = new FormControl('abcd', validatorsOf({ show: true, validations: { maxLength: 3 } }));
   expect(lengthMessage(errors)).toBe('El campo debe tener un número máximo de 3 caracteres');
 });

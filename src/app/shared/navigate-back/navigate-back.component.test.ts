@@ -56,7 +56,7 @@ test.each([
   expect(log).toEqual(expected);
 });
 
-test('goes back at once if nothing would be lost', async () => {
+test('the button goes back without a question if nothing would be lost', async () => {
   (await show({ isConfirmationNotRequired: true })).button.click();
   expect(log).toEqual(['CANCEL_CLICKED', 'page before']);
 });

@@ -41,7 +41,7 @@ test.each([
   ],
   ['a given route', { previousRoute: '/movil/compras' }, [['to', '/movil/compras']]],
   ['no route', {}, [['publish', 'hide_alert_component'], ['history back']]],
-])('goes back with %s', async (_, inputs, steps) => {
+])('the desktop back button goes back with %s', async (_, inputs, steps) => {
   device = 'desktop';
   await press(inputs);
   expect(log).toEqual(steps);

@@ -26,7 +26,7 @@ test.each([
   expect((await draw(country)).notes).toHaveLength(count);
 });
 
-test('opens one tip at a time, and closes it when it is pressed again', async () => {
+test('the offline page opens one tip at a time, and closes it when it is pressed again', async () => {
   const { fixture, notes } = await draw('SV');
   const openAfter = async (note: number) => {
     notes[note]?.click();

@@ -9,7 +9,7 @@ test.each([
   ['a keyboard that covers the page', { height: 468 }, '300px'],
   ['a keyboard for which the browser has moved the page up', { height: 468, offsetTop: 300 }, '0px'],
   ['an enlarged page and no keyboard', { height: 384, scale: 2 }, '0px'],
-])('reserves the right height below the page for %s', (_, seen, height) => {
+])('a payment step reserves the right height below the page for %s', (_, seen, height) => {
   const viewport = Object.assign(new EventTarget(), { offsetTop: 0, scale: 1 }, seen);
   vi.stubGlobal('visualViewport', viewport);
   const page = vi.spyOn(document.documentElement, 'clientHeight', 'get').mockReturnValue(768);

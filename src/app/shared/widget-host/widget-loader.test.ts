@@ -46,7 +46,7 @@ beforeEach(() => {
   selectLine('1');
 });
 
-test('uses the answer of the latest load, even if an earlier one is answered later', async () => {
+test('a widget shows the answer of the latest load, even if an earlier one is answered later', async () => {
   const loader = await widget();
   void loader.load();
   requests[1].answer('new');
@@ -55,7 +55,7 @@ test('uses the answer of the latest load, even if an earlier one is answered lat
   expect([loader.answer(), loader.isLoading()]).toEqual(['new', false]);
 });
 
-test('ignores answers, and requests nothing, after a switch to another line', async () => {
+test('a widget ignores answers, and requests nothing, after a switch to another line', async () => {
   const onAnswer = vi.fn();
   const loader = await widget({ onAnswer });
   selectLine('2');
@@ -70,7 +70,7 @@ test('ignores answers, and requests nothing, after a switch to another line', as
 test.each([
   [{ error: { message: 'Cerrado' } }, 'text of Cerrado'],
   [{ status: 500 }, 'text of CALLS.ERROR'],
-])('shows the failure %o in the card, and repeats all failed loads of the page at one tap', async (failure, text) => {
+])('a widget shows the failure %o, and one tap repeats all failed loads of the page', async (failure, text) => {
   const loader = await widget({ failureText: () => 'CALLS.ERROR' });
   const other = await widget();
   const third = await widget();
@@ -86,7 +86,7 @@ test.each([
   expect([loader.answer(), loader.hasFailed()]).toEqual(['second', false]);
 });
 
-test('hides a failed card, tells the reason in the banner, and shows the card with the next answer', async () => {
+test('a failed widget disappears, the banner shows the reason, and the widget returns with the next answer', async () => {
   const events = TestBed.inject(EventEmitService);
   const banner = toSignal(events.eventEmit$, { injector: TestBed.inject(Injector) });
   const loader = await widget({ hidesOnFailure: true, failureText: () => 'WIFI.ERROR' });
@@ -101,7 +101,7 @@ test('hides a failed card, tells the reason in the banner, and shows the card wi
   expect(loader.noData()).toBeUndefined();
 });
 
-test('waits for a lost connection, and then loads the missing content of all cards', async () => {
+test('when the connection is back, the missing content of all widgets is loaded', async () => {
   vi.useFakeTimers();
   const parts = TestBed.inject(PageParts);
   const loaders = [await widget(), await widget(), await widget()];

@@ -72,7 +72,7 @@ test.each<[string, Session, string[]]>([
   ['without business users', { enableUserRoles: 'false' }, ['onModifyProfile', 'onGlobalLogout']],
   ['with notifications', { notifications: true }, ['notification', 'onModifyProfile', 'onClickUser', 'onGlobalLogout']],
   ['without a password', { hasNoPassword: true }, ['onModifyProfile', 'onClickUser', 'onGlobalLogout', 'gotTologin']],
-])('lists the right entries %s', async (_, session, ids) => {
+])('the side menu lists the right entries %s', async (_, session, ids) => {
   const { page } = await draw(session);
   expect([...page.querySelectorAll('li button')].map(({ id }) => id)).toEqual(ids);
 });

@@ -62,7 +62,7 @@ test.each<[string, SessionNotice, string[]]>([
     { news: 'signOutFailed', isShowRetryButton: true },
     ['Ha ocurrido un error durante tu cierre de sesión.', 'ENTENDIDO', retry],
   ],
-])('shows the right title and buttons: %s', async (_, notice, texts) => {
+])('a message about the session has the right title and buttons: %s', async (_, notice, texts) => {
   press('');
   await setUp().handle(notice);
   const [title, , buttons] = presentCustomAlert.mock.calls[0];

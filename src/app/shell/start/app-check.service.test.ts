@@ -47,7 +47,7 @@ test.each([
   expect(check.outage()).toBe(outage);
 });
 
-test('asks again when the connection returns, and opens the app', async () => {
+test('the app check runs again when the connection returns, and the app opens', async () => {
   const { ask, changes, check } = setUp();
   ask.mockRejectedValueOnce({ status: 0 }).mockResolvedValue({});
   await check.check();
