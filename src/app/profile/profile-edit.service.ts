@@ -55,7 +55,7 @@ export class ProfileEditService {
   }
 
   async toProfile(type?: 'success' | 'error', text = ''): Promise<void> {
-    const told = type && profileHandOver.of({ alert: { type, text } });
-    await this.navigator.backTo(`/${RouteNames.profile}`, told);
+    const handOver = type && profileHandOver.of({ alert: { type, text } });
+    await this.navigator.backTo(`/${RouteNames.profile}`, handOver);
   }
 }

@@ -61,17 +61,19 @@ export class AutopackDetailComponent implements ViewWillEnter {
   protected readonly actions = [
     {
       id: 'editAutoPackEnrollment',
-      told: this.given.actions.editEnrollment,
+      offered: this.given.actions.editEnrollment,
       name: 'RENOVAR',
       take: (autopack: RenewedPackage) => this.renewAutoPackEnrollement(autopack),
     },
     {
       id: 'deleteAutoPackEnrollment',
-      told: this.given.actions.delete,
+      offered: this.given.actions.delete,
       name: 'ELIMINAR',
       take: (autopack: RenewedPackage) => this.deleteAutoPackEnrollement(autopack),
     },
-  ].flatMap(({ told, name, ...action }) => (isOffered(told) ? [{ ...action, label: told?.label || name }] : []));
+  ].flatMap(({ offered, name, ...action }) =>
+    isOffered(offered) ? [{ ...action, label: offered?.label || name }] : [],
+  );
   private readonly isRemoving = signal(false);
   protected readonly isBusy = computed(() => this.isRemoving() || this.loading.isLoading());
 

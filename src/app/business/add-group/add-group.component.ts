@@ -78,14 +78,14 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
 
   /** Clears the form each time the page is entered, so that no data of the last invitation remain. */
   ionViewWillEnter(): void {
-    const told = this.navigator.received(addGroupHandOver);
-    if (!told) return;
+    const received = this.navigator.received(addGroupHandOver);
+    if (!received) return;
     this.page.set(1);
     this.role.set(undefined);
     this.detailForm.reset();
-    this.flowType.set('flowType' in told ? told.flowType : undefined);
-    this.customerAccountList.set('flowType' in told ? [] : told.customerAccountList);
-    this.selectedAccount.set('flowType' in told ? undefined : told.selectedAccount);
+    this.flowType.set('flowType' in received ? received.flowType : undefined);
+    this.customerAccountList.set('flowType' in received ? [] : received.customerAccountList);
+    this.selectedAccount.set('flowType' in received ? undefined : received.selectedAccount);
     if (this.accounts().length > 1) this.trackAccount();
   }
 

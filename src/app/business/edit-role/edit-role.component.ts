@@ -70,8 +70,8 @@ export class EditRoleComponent {
   private async send(tag: string, change: () => Promise<true | undefined>, done: string, refused: string) {
     try {
       if (!(await this.loading.during(tag, change))) return;
-      const told = usersHandOver.of({ alert: { type: 'success', text: done } });
-      await this.navigator.backTo(`/${RouteNames.users}`, told);
+      const handOver = usersHandOver.of({ alert: { type: 'success', text: done } });
+      await this.navigator.backTo(`/${RouteNames.users}`, handOver);
     } catch {
       this.frame().show('error', this.translate.instant(refused));
     }

@@ -60,10 +60,10 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     this.isInFront = true;
-    const told = this.navigator.received(usersHandOver);
-    if (told?.rolesData) this.rolesData.set(told.rolesData);
+    const received = this.navigator.received(usersHandOver);
+    if (received?.rolesData) this.rolesData.set(received.rolesData);
     else void this.reading.load();
-    if (told?.alert) this.frame().show(told.alert.type, this.translate.instant(told.alert.text));
+    if (received?.alert) this.frame().show(received.alert.type, this.translate.instant(received.alert.text));
   }
 
   ionViewWillLeave(): void {

@@ -37,9 +37,9 @@ export function startMonitoring(settings: Settings): void {
   agent.setApplicationVersion(settings.appVersion);
   // Most errors arrive twice: from the browser, and from the app's own handler, which also receives errors in
   // templates.
-  const told = new WeakSet<object>();
+  const reported = new WeakSet<object>();
   agent.setErrorHandler((error: unknown) => {
     if (typeof error !== 'object' || error === null) return false;
-    return told.has(error) || !told.add(error);
+    return reported.has(error) || !reported.add(error);
   });
 }

@@ -138,9 +138,9 @@ function oneTimeTokenFields(): Properties {
 
 function withReportableFailure({ raw_response, ...properties }: Properties): Properties {
   const neverArrived = (raw_response as { status?: unknown } | undefined)?.status === 0;
-  const told = backEndTexts.filter((name) => name in properties).map((name) => [name, properties[name]]);
-  if (raw_response && !neverArrived) told.push(['raw_response', raw_response]);
-  return { ...properties, ...Object.fromEntries(told.map(([name, value]) => [name, reportableFailure(value)])) };
+  const entries = backEndTexts.filter((name) => name in properties).map((name) => [name, properties[name]]);
+  if (raw_response && !neverArrived) entries.push(['raw_response', raw_response]);
+  return { ...properties, ...Object.fromEntries(entries.map(([name, value]) => [name, reportableFailure(value)])) };
 }
 
 function present(properties: Properties): Properties {

@@ -10,6 +10,6 @@ interface FailureBody {
  */
 export function failureText(failure: unknown, fallback = 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'): string {
   const body = (failure as { error?: FailureBody | null } | null | undefined)?.error;
-  const texts = [body, body?.error].map((told) => (told instanceof Error ? undefined : told?.message));
+  const texts = [body, body?.error].map((source) => (source instanceof Error ? undefined : source?.message));
   return texts.find((text): text is string => typeof text === 'string' && text !== '') ?? fallback;
 }

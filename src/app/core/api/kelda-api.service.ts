@@ -165,8 +165,8 @@ export class KeldaApiService {
     if (options.report === false) return request;
     return request.pipe(
       catchError((failure: unknown) => {
-        const told = failure instanceof Unpaid ? failure.reason : failure;
-        this.getSegmentObject(told, options.errorEvent, options.endpointLabel);
+        const reason = failure instanceof Unpaid ? failure.reason : failure;
+        this.getSegmentObject(reason, options.errorEvent, options.endpointLabel);
         return throwError(() => failure);
       }),
     );

@@ -63,8 +63,9 @@ export function isRefusal(failure: unknown): boolean {
  */
 const isTurnedDown = (status = 0): boolean => status >= 400 && status < 500 && status !== 408;
 
-type Told = Readonly<Record<string, unknown>>;
-const recordOf = (value: unknown): Told => (typeof value === 'object' && value !== null ? (value as Told) : {});
+type AnswerRecord = Readonly<Record<string, unknown>>;
+const recordOf = (value: unknown): AnswerRecord =>
+  typeof value === 'object' && value !== null ? (value as AnswerRecord) : {};
 
 /** Tells whether an answer says that the request was carried out. Undefined if the answer doesn't say. */
 export function isDone(answer: unknown): boolean | undefined {
@@ -86,17 +87,17 @@ export function refusalIn(answer: unknown): { message: string } | undefined {
 function outcomeIn(answer: unknown): boolean | undefined {
   const { data, config, message_type: type, status: number } = recordOf(answer);
   const { success, result } = recordOf(data);
-  const told = typeof result === 'object' ? recordOf(result)['value'] : result;
+  const stated = typeof result === 'object' ? recordOf(result)['value'] : result;
   // The back end of additional packages states the outcome in `message_type` or `status`.
-  const bought = inWords(type) === true || inWords(number) === true || (type ? false : undefined);
-  const known = [inWords(told), success, inWords(recordOf(config)['status']), bought];
-  return known.find((yesOrNo) => typeof yesOrNo === 'boolean') ?? (Boolean(told) || undefined);
+  const bought = readYesOrNo(type) === true || readYesOrNo(number) === true || (type ? false : undefined);
+  const known = [readYesOrNo(stated), success, readYesOrNo(recordOf(config)['status']), bought];
+  return known.find((yesOrNo) => typeof yesOrNo === 'boolean') ?? (Boolean(stated) || undefined);
 }
 
 /** Reads a yes or no that a back end has written as a word or a number. */
-function inWords(told: unknown): boolean | undefined {
-  if (/^(true|1|ok|success)$/i.test(String(told))) return true;
-  return /^(false|0|no|ko|error|fail(ed|ure)?)$/i.test(String(told)) ? false : undefined;
+function readYesOrNo(value: unknown): boolean | undefined {
+  if (/^(true|1|ok|success)$/i.test(String(value))) return true;
+  return /^(false|0|no|ko|error|fail(ed|ure)?)$/i.test(String(value)) ? false : undefined;
 }
 
 /**

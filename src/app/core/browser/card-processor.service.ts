@@ -124,17 +124,17 @@ export class CardProcessorService {
    * the window may be hidden.
    */
   private reportClosing(popup: Window, source: CardWindowSource): void {
-    const told = this.events.on('bancard_data_refresh');
+    const reports = this.events.on('bancard_data_refresh');
     interval(500)
       .pipe(
-        takeUntil(told),
+        takeUntil(reports),
         filter(() => popup.closed),
         take(1),
       )
       .subscribe(() => this.report(source));
     this.router.events
       .pipe(
-        takeUntil(told),
+        takeUntil(reports),
         filter((event) => event instanceof NavigationStart),
       )
       .subscribe(() => popup.close());

@@ -68,12 +68,12 @@ export interface Sum {
  * amount. `currency` applies to an amount that names none.
  */
 export function sumIn(field: unknown, money: Money, currency = money.currency): Sum | undefined {
-  const { value: told, formattedValue } =
+  const { value: priceOrList, formattedValue } =
     isRecord(field) && !('amount' in field) ? (field as BackendValue) : { value: field };
   const shown = numberIn(formattedValue, money);
   // A list may arrive as a record whose names are the positions.
-  const isRecordOfPrices = isRecord(told) && !('amount' in told);
-  const prices = (isRecordOfPrices ? listOf(told as ListOf<Price>) : [told].flat()).flatMap((price) => {
+  const isRecordOfPrices = isRecord(priceOrList) && !('amount' in priceOrList);
+  const prices = (isRecordOfPrices ? listOf(priceOrList as ListOf<Price>) : [priceOrList].flat()).flatMap((price) => {
     const { amount, currencyId }: Price = isRecord(price) ? price : { amount: price as Price['amount'] };
     const value = numberIn(amount, money);
     return value === undefined ? [] : [{ value, amount, currencyId }];

@@ -61,14 +61,14 @@ const deviceFields = [
 export function offeringGroups(offering: ProductOffering, country: CountryCode): BackendValue<string>[][] {
   const { offeringName, subscriptionNumber, serviceAddress, status } = offering;
   const devices = listOf(offering.devicesList);
-  const told = countryRules[country].homes.devices;
-  const described = told.includes('description')
+  const shownFacts = countryRules[country].homes.devices;
+  const described = shownFacts.includes('description')
     ? devices.map((device) => shownOf(deviceFields.map((field) => device[field])))
     : [];
   // The model's name and the identifier stand in different devices of the list, and their positions depend on the
   // country.
   const first = country === 'NI' ? 0 : 1;
-  const named = told.includes('name')
+  const named = shownFacts.includes('name')
     ? [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier].filter((value) => value != null)
     : [];
   return [shownOf([offeringName, subscriptionNumber, serviceAddress, status]), ...described, named].filter(

@@ -75,7 +75,7 @@ export class FavoriteNumberService {
     if (!list) return undefined;
     const numbers = listOf(list.data?.favoritePlans).flatMap(({ favoriteNumbers }) => listOf(favoriteNumbers));
     return numbers.some(({ value, formatValue }) =>
-      [value, formatValue].some((told) => this.country.getNumberList(String(told ?? '')) === number),
+      [value, formatValue].some((text) => this.country.getNumberList(String(text ?? '')) === number),
     );
   }
 

@@ -49,8 +49,8 @@ import { uptime } from './uptime';
 export async function devicePlatform(): Promise<Provider[]> {
   // Resolves with undefined if a plugin doesn't answer. The app can start without these answers, because the web view
   // also reports the connection.
-  const ifTold = <T>(answer: Promise<T>) => answerOrUndefined(answer).catch(() => undefined);
-  const [description, network] = await Promise.all([ifTold(describeDevice()), ifTold(followNetwork())]);
+  const ifAnswered = <T>(answer: Promise<T>) => answerOrUndefined(answer).catch(() => undefined);
+  const [description, network] = await Promise.all([ifAnswered(describeDevice()), ifAnswered(followNetwork())]);
   return [
     ...webPlatform,
     { provide: DeviceInfo, useValue: { describe: () => description } satisfies DeviceInfo },

@@ -86,20 +86,20 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   private async enter(): Promise<void> {
-    const told = this.navigator.received(profileHandOver);
-    if (told?.goToDashboard) this.goToDashboard = true;
-    if (told?.alert) this.frame().show(told.alert.type, this.translate.instant(told.alert.text));
-    if (this.isEntered && !told && !this.goToViewDocument()) return;
+    const received = this.navigator.received(profileHandOver);
+    if (received?.goToDashboard) this.goToDashboard = true;
+    if (received?.alert) this.frame().show(received.alert.type, this.translate.instant(received.alert.text));
+    if (this.isEntered && !received && !this.goToViewDocument()) return;
     this.isEntered = true;
     this.isRead.set(false);
 
     // The previous page may have changed the user if it has passed a message to this one.
-    const isKnown = await this.reload.load({ quietly: !told });
+    const isKnown = await this.reload.load({ quietly: !received });
     if (isKnown === undefined) return;
     const fields = this.tracking.getSegmentObjectForProfile();
     if (isKnown) this.tracking.segmentTrack('Profile Loaded', fields, 'user');
     else this.tracking.segmentTrack('Profile Load Failed', {}, 'nobody');
-    if (told?.synchronise) await this.loading.during('profile-1', () => this.accountSync.syncAccounts());
+    if (received?.synchronise) await this.loading.during('profile-1', () => this.accountSync.syncAccounts());
     this.isRead.set(true);
   }
 

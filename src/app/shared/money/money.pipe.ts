@@ -10,7 +10,7 @@ export class MoneyPipe implements PipeTransform {
 
   /** Returns the amount as text. A text that contains no amount, such as "Gratis", is shown as it is. */
   transform(field: unknown): string {
-    const told = (field as { formattedValue?: string | null } | null | undefined)?.formattedValue;
-    return keepAmountsTogether(sumIn(field, this.money)?.text ?? told ?? '');
+    const text = (field as { formattedValue?: string | null } | null | undefined)?.formattedValue;
+    return keepAmountsTogether(sumIn(field, this.money)?.text ?? text ?? '');
   }
 }

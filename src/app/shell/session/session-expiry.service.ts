@@ -23,7 +23,7 @@ import { type SessionNotice, notices } from './session-notices';
  * Milliseconds during which a message that the user has closed isn't shown again. Pages also send requests by
  * themselves, which would repeat it.
  */
-const PEACE = 60_000;
+const QUIET_TIME = 60_000;
 
 /** Shows the user why their session can't continue, and runs the action that they choose. */
 @Injectable({ providedIn: 'root' })
@@ -43,16 +43,16 @@ export class SessionExpiry {
   private readonly translate = inject(TranslateService);
 
   /** Id token of the session about which a message is open. The next session gets its own messages. */
-  private readonly toldOf = inject(SessionState).value<string>();
+  private readonly noticeShownFor = inject(SessionState).value<string>();
   /** Times at which the user closed each message, by `performance.now()` because the device's clock may be wrong. */
   private readonly readAt: Partial<Record<SessionNews, number>> = {};
 
   async handle(notice: SessionNotice): Promise<void> {
     this.deepLinks.uncover();
-    const { [notice.news]: readAt = -PEACE } = this.readAt;
-    if (!this.concernsUser(notice) || performance.now() - readAt < PEACE) return;
-    this.toldOf.set(idToken.get());
-    if (notice.news === 'refused' && (await this.opensNext())) return this.toldOf.set(undefined);
+    const { [notice.news]: readAt = -QUIET_TIME } = this.readAt;
+    if (!this.concernsUser(notice) || performance.now() - readAt < QUIET_TIME) return;
+    this.noticeShownFor.set(idToken.get());
+    if (notice.news === 'refused' && (await this.opensNext())) return this.noticeShownFor.set(undefined);
     if (notice.news === 'clockIsWrong') this.clock.setInvalidSignatureTrack();
     await this.ask(notice);
   }
@@ -78,8 +78,8 @@ export class SessionExpiry {
       !isInPasswordFlow() && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();
     // A failed sign-out is always shown, even beside another message.
-    const isTold = this.toldOf() === idToken.get() && news !== 'signOutFailed';
-    return Boolean(idToken.get()) && isConnected && !isSignInPage && !isTold;
+    const isNoticeShown = this.noticeShownFor() === idToken.get() && news !== 'signOutFailed';
+    return Boolean(idToken.get()) && isConnected && !isSignInPage && !isNoticeShown;
   }
 
   private async ask(notice: SessionNotice): Promise<void> {
@@ -94,7 +94,7 @@ export class SessionExpiry {
 
     const { role } = await alert.onDidDismiss();
     if (role === 'close' && row.endsSession) await this.sessionEnd.clearSession({ sessionExpired: true });
-    this.toldOf.set(undefined);
+    this.noticeShownFor.set(undefined);
     if (role === 'close' && (news === 'inTrouble' || news === 'clockIsWrong')) this.readAt[news] = performance.now();
     if (role !== 'retry') return;
     if (news === 'signOutFailed') return this.menu.doAuth0Logout();

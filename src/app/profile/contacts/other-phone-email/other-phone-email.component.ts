@@ -43,9 +43,9 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly onBackPress = () => this.edit.toProfile();
 
   ionViewWillEnter(): void {
-    const told = this.navigator.received(contactsHandOver);
-    if (!told) return;
-    this.frame().show('success', this.translate.instant(told.message));
+    const received = this.navigator.received(contactsHandOver);
+    if (!received) return;
+    this.frame().show('success', this.translate.instant(received.message));
     void this.reload.load();
   }
 

@@ -100,8 +100,8 @@ export class VerifyPhoneEmailComponent {
     this.tracking.segmentTrack(`${verification} Succeeded`, PROFILE_JOURNEY);
     if (!isOtherFlow) return void (await this.askForSecondCode());
     this.edit.reportSuccess();
-    const told = contactsHandOver.of({ message: 'PROFILE.OTHER_DELETE_SUCCES' });
-    await this.navigator.backTo(`/${RouteNames.profile}/${RouteNames.otherPhoneEmail}`, told);
+    const handOver = contactsHandOver.of({ message: 'PROFILE.OTHER_DELETE_SUCCES' });
+    await this.navigator.backTo(`/${RouteNames.profile}/${RouteNames.otherPhoneEmail}`, handOver);
   }
 
   /** Requests the second code. Returns whether it was sent. */
