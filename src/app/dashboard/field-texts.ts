@@ -6,7 +6,7 @@ type Texts = ('label' | 'formattedValue')[];
 
 /** Returns the chosen texts of a field, joined. Empty if the back end hides the field. */
 export function fieldText(value: BackendValue | null | undefined, ...texts: Texts): string {
-  return value?.show ? joined(...texts.map((text) => value[text])) : '';
+  return value?.show ? joinTexts(...texts.map((text) => value[text])) : '';
 }
 
 /** Returns the same text as `fieldText` for the screen: amounts don't break at the end of a line. */
@@ -14,7 +14,7 @@ export function screenText(value: BackendValue | null | undefined, ...texts: Tex
   return keepAmountsTogether(fieldText(value, ...texts));
 }
 
-export function joined(...texts: (string | null | undefined)[]): string {
+export function joinTexts(...texts: (string | null | undefined)[]): string {
   return texts.filter(Boolean).join(' ');
 }
 

@@ -15,7 +15,7 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { NO_HISTORY, NO_INFORMATION } from '../bill-files.service';
 import { BillReportsService } from '../bill-reports.service';
 import { firstFiles, hasMoreFiles } from '../invoices/invoice-files';
-import { checked, invoicesHandOver, withoutInvoices } from '../invoices/invoice-history';
+import { invoicesHandOver, requireNoFailure, withoutInvoices } from '../invoices/invoice-history';
 import { InvoiceListComponent } from '../invoices/invoice-list.component';
 
 /**
@@ -40,7 +40,7 @@ export class AccountStatementComponent {
   private readonly translate = inject(TranslateService);
 
   protected readonly loader = widgetLoader({
-    request: async () => checked(await this.api.getBillingAccountHistory()),
+    request: async () => requireNoFailure(await this.api.getBillingAccountHistory()),
     noData: (answer) => (withoutInvoices(answer)?.type === 'hide' ? 'hide' : undefined),
     failureText: () => NO_HISTORY,
     onAnswer: (answer) => this.reports.historyLoaded(answer),

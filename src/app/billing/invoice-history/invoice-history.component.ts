@@ -21,7 +21,7 @@ import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { NO_HISTORY, NO_INFORMATION } from '../bill-files.service';
 import { allFiles } from '../invoices/invoice-files';
-import { checked, invoicesHandOver, withoutInvoices } from '../invoices/invoice-history';
+import { invoicesHandOver, requireNoFailure, withoutInvoices } from '../invoices/invoice-history';
 import { InvoiceListComponent } from '../invoices/invoice-list.component';
 import { type Month, invoicesWithin, monthsOf } from './invoice-months';
 
@@ -55,7 +55,7 @@ export class InvoiceHistoryComponent implements ViewWillEnter {
   private loadedAfter = this.paidAt();
 
   protected readonly loader = widgetLoader({
-    request: async () => this.handed ?? checked(await this.api.getBillingAccountHistory()),
+    request: async () => this.handed ?? requireNoFailure(await this.api.getBillingAccountHistory()),
     failureText: () => NO_HISTORY,
   });
   private readonly history = computed(() => (this.loader.hasFailed() ? undefined : this.loader.answer()));

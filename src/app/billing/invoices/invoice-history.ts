@@ -20,7 +20,7 @@ export function withoutInvoices(history: InvoiceHistory | undefined): ApiErrorCa
 }
 
 /** Throws if the answer contains a failure. The back end sends failures with the status 200, too. */
-export function checked(history: InvoiceHistory | undefined): InvoiceHistory | undefined {
+export function requireNoFailure(history: InvoiceHistory | undefined): InvoiceHistory | undefined {
   if (!history || noDataNotice(history) || (history.data && !refusalIn(history))) return history;
   throw Object.assign(new Error('No invoices'), { error: history.error });
 }

@@ -17,7 +17,7 @@ export function expectHeReturn(): void {
  * Tells whether the answer in the address belongs to a request of this browser tab. Each request accepts only one
  * answer, because a link with somebody else's code must not sign anybody in.
  */
-export function takeHeReturn(): boolean {
+export function acceptHeReturn(): boolean {
   const isOurs = !isHEReturnTaken.get() && Date.now() - Number(leftForHeAt.get() ?? 0) < LONGEST_WAY;
   if (isOurs) refuseHeReturn();
   return isOurs;

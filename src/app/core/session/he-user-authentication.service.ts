@@ -76,7 +76,7 @@ export class HeUserAuthenticationService {
 
   /**
    * Continues after the header-enrichment host has sent the user back, with a code if it recognised the line.
-   * `takeHeReturn` has accepted this answer before.
+   * `acceptHeReturn` has accepted this answer before.
    */
   async handleReturn(code?: string): Promise<void> {
     this.record.setAuthenticationProvider('he', 'norvoId', 'newSession');

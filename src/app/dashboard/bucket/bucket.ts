@@ -1,7 +1,7 @@
 import { listOf } from '@core/format/values';
 import type { CountryCode } from '@core/names/countries';
 import type { DataBucket, UsageBalance } from '@core/records/consumption';
-import { joined, screenText, shareLeft } from '../field-texts';
+import { joinTexts, screenText, shareLeft } from '../field-texts';
 
 /** Texts and bar of one balance of data, minutes or messages, as a widget shows them. */
 export interface Bucket {
@@ -30,7 +30,7 @@ export function usageBucket(balance: UsageBalance, country: CountryCode): Bucket
     left: screenText(remainingValue, 'formattedValue'),
     hasInfinitySign: !hasLine && remainingValue?.show === true,
     total: hasLine
-      ? joined(screenText(remainingValue, 'label'), screenText(reservedAmount, 'label', 'formattedValue'))
+      ? joinTexts(screenText(remainingValue, 'label'), screenText(reservedAmount, 'label', 'formattedValue'))
       : '',
     share: balance.showBar?.value ? (isUnlimited ? 100 : shareLeft(remainingValue, reservedAmount)) : undefined,
     end: screenText(balance.endDateTime, 'formattedValue'),
@@ -47,7 +47,7 @@ export function dataBucket(bucket: DataBucket, imagePath?: string | null): Bucke
     hasInfinitySign: !isUnlimited && bucket.unlimited?.value === true && remainingValue?.show === true,
     total: isUnlimited
       ? ''
-      : joined(screenText(remainingValue, 'label'), screenText(reservedAmount, 'label', 'formattedValue')),
+      : joinTexts(screenText(remainingValue, 'label'), screenText(reservedAmount, 'label', 'formattedValue')),
     share: bucket.showBar?.value ? (isUnlimited ? 100 : shareLeft(remainingValue, reservedAmount)) : undefined,
     isWaiting: bucket.isActive?.value !== true,
     end: screenText(bucket.validFor, 'label', 'formattedValue'),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { CountryCode } from '@core/names/countries';
 import type { InternetPackageGroups, InternetPackageList, InternetPackagePurchase } from '@core/records/offers';
-import { endOf, groupsOf } from './additional-packages';
+import { groupsOf, purchaseOutcomeOf } from './additional-packages';
 
 const item = { packageId: 'A', name: 'Extra', description: 'Extra 1 GB', validity: '1 día', vigency: '2 días' };
 
@@ -39,4 +39,4 @@ test.each<[InternetPackagePurchase, object]>([
   [{ status: 200 }, { outcome: 'warning' }],
   [{ message_type: 'error', status: null }, { outcome: 'failed' }],
   [{ status: null, data: null }, { outcome: 'warning' }],
-])('reads the answer %o as the outcome %o', (answer, end) => expect(endOf(answer)).toEqual(end));
+])('reads the answer %o as the outcome %o', (answer, end) => expect(purchaseOutcomeOf(answer)).toEqual(end));

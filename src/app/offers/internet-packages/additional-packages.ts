@@ -62,7 +62,7 @@ function priceOf(item: InternetPackage, country: CountryCode, isGrouped: boolean
  * Reads the outcome of a purchase. If the answer doesn't state it, the purchase counts as pending, even if the status
  * is 200: that may only mean that the request arrived. Customers who read "refused" would buy the package again.
  */
-export function endOf(answer: InternetPackagePurchase): { outcome: Outcome; words?: string } {
+export function purchaseOutcomeOf(answer: InternetPackagePurchase): { outcome: Outcome; words?: string } {
   const { status, response, data } = answer;
   const isRefused = !/^(2\d\d)?$/.test(String(status ?? ''));
   const isBought = isDone(answer) ?? (isRefused ? false : undefined);

@@ -10,7 +10,7 @@ import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
 import type { InternetPackage } from '@core/records/offers';
 import { DataService } from '@core/state/data.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
-import { endOf } from './additional-packages';
+import { purchaseOutcomeOf } from './additional-packages';
 
 export const NO_OFFERS = 'En este momento no podemos obtener tus ofertas, intenta de nuevo más tarde.';
 const BOUGHT = 'Compra realizada con éxito.';
@@ -49,7 +49,7 @@ export class InternetPackagePurchaseService {
     this.report('Checkout Started', item);
     try {
       const answer = (await this.api.buyInternetPackages(item)) ?? {};
-      const { outcome, words } = endOf(answer);
+      const { outcome, words } = purchaseOutcomeOf(answer);
       if (outcome === 'failed') return this.failed(item, answer, REFUSED);
       this.purchase.notePaid();
       if (outcome === 'warning') return this.underWay();

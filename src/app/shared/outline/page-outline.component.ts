@@ -1,5 +1,5 @@
 import { Component, booleanAttribute, computed, input } from '@angular/core';
-import { inColumns } from '../widget-host/template-page';
+import { splitIntoColumns } from '../widget-host/template-page';
 import { OutlineComponent } from './outline.component';
 
 const usualCards = [160, 380, 240];
@@ -40,7 +40,7 @@ export class PageOutlineComponent {
     const cards = this.cards() ?? [];
     // Cards that had nothing to show have the height 0, and get no placeholder.
     const shown = cards.length ? cards : usualCards;
-    const columns = this.inColumn() ? [shown] : inColumns(shown, this.pageName());
+    const columns = this.inColumn() ? [shown] : splitIntoColumns(shown, this.pageName());
     return columns.map((column) => column.filter((height) => height > 0));
   });
 }

@@ -26,7 +26,7 @@ const oneColumnPages = ['mas', 'compras'];
 export const hasTwoColumns = (pageName: string): boolean =>
   window.innerWidth >= DESKTOP_WIDTH && !oneColumnPages.includes(pageName);
 
-export function inColumns<T>(cards: readonly T[], pageName: string): T[][] {
+export function splitIntoColumns<T>(cards: readonly T[], pageName: string): T[][] {
   if (!hasTwoColumns(pageName)) return [[...cards]];
   return [0, 1].map((column) => cards.filter((_, index) => index % 2 === column));
 }

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { type CanActivateFn, Router } from '@angular/router';
 import { injectLater } from '@core/inject-later';
 import { RouteNames, SignInPages, decodedPath } from '@core/names/routes';
-import { takeHeReturn } from '@core/session/he-return';
+import { acceptHeReturn } from '@core/session/he-return';
 import { isInPasswordFlow } from '@core/session/password-flow';
 import { TokensService } from '@core/session/tokens.service';
 import { idToken } from '@core/storage/stored-keys';
@@ -29,7 +29,7 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const auth0 = injectLater(() => import('@core/session/auth0-sign-in.service').then((m) => m.Auth0SignInService));
 
   const { code, error } = route.queryParams;
-  if ((code || error) && takeHeReturn()) {
+  if ((code || error) && acceptHeReturn()) {
     void headerEnrichment().then((service) => service.handleReturn(code));
     // This redirect removes the header-enrichment code from the address.
     return signInMethods;

@@ -14,7 +14,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { tabPages } from '../tabs/tab-pages';
-import { type Move, type Visits, move, visit } from './visited-pages';
+import { type Move, type Visits, addVisit, decideMove } from './visited-pages';
 
 const dashboard = `/${RouteNames.dashboard}`;
 /** Data that keep the list of accounts open. By default the list opens a user's only account at once. */
@@ -65,7 +65,7 @@ export class BrowserHistoryService {
         if (event.navigationTrigger === 'popstate') this.onBrowserButton(event.url);
         else this.keepTitle();
       } else if (event instanceof NavigationEnd && this.isByApp()) {
-        this.store({ past: visit(this.visits.past, this.page(event.urlAfterRedirects)) });
+        this.store({ past: addVisit(this.visits.past, this.page(event.urlAfterRedirects)) });
       }
     });
   }
@@ -122,7 +122,7 @@ export class BrowserHistoryService {
     const pages = { past: this.openPages(), left: this.visits.left };
     // The browser knows the page that follows a payment by its return address. It was recorded under another one.
     const page = isPaymentReturn(target) ? (pages.left.at(-1)?.url ?? target) : target;
-    return move(pages, page, this.data.selectedAccount() !== undefined);
+    return decideMove(pages, page, this.data.selectedAccount() !== undefined);
   }
 
   /**

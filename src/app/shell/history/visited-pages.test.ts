@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { move, visit } from './visited-pages';
+import { addVisit, decideMove } from './visited-pages';
 
 const page = (url: string, name = url) => ({ url, title: '', name });
 const pages = (...urls: string[]) => urls.map((url) => page(url));
@@ -15,7 +15,7 @@ test.each([
     ['/mis-servicios', '/residencial/facturacion'],
   ],
 ])('records the visited pages when the app opens %s', (_, past, opened, expected) => {
-  expect(urls(visit(past, opened))).toEqual(expected);
+  expect(urls(addVisit(past, opened))).toEqual(expected);
 });
 
 const summary = '/movil/compras/paquete-confirmacion';
@@ -68,6 +68,6 @@ test.each([
     leaves: { past: ['/ingresar/correo'], left: [], instead: '/ingresar' },
   },
 ])('$name', ({ past, left = [], target, hasAccount = true, leaves }) => {
-  const result = move({ past: pages(...past), left: pages(...left) }, target, hasAccount);
+  const result = decideMove({ past: pages(...past), left: pages(...left) }, target, hasAccount);
   expect({ ...result, past: urls(result.past), left: urls(result.left) }).toEqual({ instead: undefined, ...leaves });
 });

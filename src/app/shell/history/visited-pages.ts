@@ -21,7 +21,7 @@ const dashboard: VisitedPage = {
 };
 
 /** Adds a page that the app has opened. If it was visited before, the pages after it are removed. */
-export function visit(past: readonly VisitedPage[], page: VisitedPage): readonly VisitedPage[] {
+export function addVisit(past: readonly VisitedPage[], page: VisitedPage): readonly VisitedPage[] {
   const known = past.findLastIndex(({ url }) => url === page.url);
   if (known >= 0) return past.slice(0, known + 1);
   const sameTab = page.name === page.url ? -1 : past.findIndex(({ name }) => name === page.name);
@@ -32,7 +32,7 @@ export function visit(past: readonly VisitedPage[], page: VisitedPage): readonly
  * Decides which page the browser's back or forward button opens. A payment that has ended doesn't open again. The
  * forward button opens nothing, because the steps of a payment need data from the step before.
  */
-export function move({ past, left }: Visits, target: string, hasAccount: boolean): Move {
+export function decideMove({ past, left }: Visits, target: string, hasAccount: boolean): Move {
   if (hasAccount && !past.some(({ url }) => url === dashboard.url)) past = [dashboard, ...past];
   const shown = past.at(-1);
   const isSignUpAgain = shown?.url === `/${RouteNames.addDocument}` && target === `/${RouteNames.signup}`;
