@@ -22,7 +22,10 @@ import { StoreReview } from './store-review';
 import { TrackingPermission } from './tracking-permission';
 import { Uptime } from './uptime';
 
-/** Device facilities in a browser. Those that a browser lacks reject or do nothing, as each interface says. */
+/**
+ * Device features in a browser. If a browser doesn't have a feature, its methods reject or do nothing, as each
+ * interface describes.
+ */
 
 @Injectable()
 class WebNetworkInfo implements NetworkInfo {

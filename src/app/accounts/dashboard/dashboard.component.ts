@@ -175,7 +175,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
 
   ionViewWillLeave(): void {
     this.backButton?.unsubscribe();
-    // The deep link is kept while the user signs in again: it opens when they return.
+    // Keep the deep link while the user signs in again: it opens when they return.
     if (this.isVisited && !entersPassword(this.page.getCurrentScreen())) this.deepLinks.forget();
     // An account whose tabs are still loading must not open over the page that the customer has gone to.
     if (!this.tabs.templateApiData()) this.data.selectedAccount.set(undefined);

@@ -46,7 +46,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   protected readonly username = pageData(emailVerificationHandOver)().username;
 
   constructor() {
-    // On devices the app stays on this page during the sign-in at Auth0, and learns of a failure by an event.
+    // On devices the app stays on this page during the sign-in at Auth0, and an event reports a failure.
     if (this.settings.isBrowserBuild === 'true') return;
     this.dataEvents
       .getDataEvent('SHOW_AUTH0_RETRY_POPUP')

@@ -19,7 +19,7 @@ export function monthsOf(invoices: readonly Invoice[]): Month[] {
 }
 
 /**
- * Returns the invoices from one month to another, inclusive. If neither is given, returns all, even those without a
+ * Returns the invoices from one month to another, inclusive. Without months, returns all invoices, even those without a
  * date.
  */
 export function invoicesWithin(invoices: readonly Invoice[], from?: string, to?: string): readonly Invoice[] {

@@ -91,7 +91,7 @@ export class SegmentService {
     segmentAnonymousId.remove();
   }
 
-  /** Returns the anonymous id of the visitor. If it is not known yet, requests it and returns undefined. */
+  /** Returns the anonymous id of the visitor. If the app doesn't have it yet, requests it and returns undefined. */
   getAnonymousId(): string | undefined {
     const known = segmentAnonymousId.get();
     if (!known) void this.configureAnonymousid();

@@ -26,7 +26,7 @@ export class ConfigurationApiService {
   private readonly data = inject(DataService);
   private readonly segment = inject(SegmentService);
 
-  /** Loads the app's feature flags, version rules and maintenance notice into `AppConfigurationService`. */
+  /** Loads the app's feature flags, version rules and maintenance message into `AppConfigurationService`. */
   async checkAppUpdateVersion(): Promise<AppConfiguration | undefined> {
     const path = withQuery('/api/app/configuration?_format=json', { timestamp: Date.now() });
     const answer = await answerOf(

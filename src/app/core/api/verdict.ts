@@ -15,7 +15,10 @@ export class RefusedInAnswer extends Error {
   }
 }
 
-/** Thrown if an answer with a success status doesn't state its outcome, or lacks data that the next page needs. */
+/**
+ * Thrown if an answer with a success status doesn't state its outcome, or doesn't contain data that the next page
+ * needs.
+ */
 export class UnusableAnswer extends Error {
   readonly status = 200;
 

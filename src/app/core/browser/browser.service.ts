@@ -92,7 +92,7 @@ export class BrowserService {
   }
 
   /**
-   * Opens a page on a device. Resolves with true once the user has come back from the page, or with false if another
+   * Opens a page on a device. Resolves with true once the user has returned from the page, or with false if another
    * page was opened just before.
    */
   async openOnce(address: string, title: string, target?: Target): Promise<boolean> {
@@ -120,8 +120,8 @@ export class BrowserService {
   }
 
   /**
-   * Opens the page on which a payment continues. On the web the page replaces the app, unless `beside` is set. Returns
-   * false if the address may not be opened. `refused` is called if the device has no app that opens it.
+   * Opens the page on which a payment continues. On the web the page replaces the app or, with `beside`, opens in a new
+   * window. Returns false if the address may not be opened. `refused` is called if the device has no app that opens it.
    */
   openPaymentPage(address: string, { beside = false, refused }: PaymentPageOptions = {}): boolean {
     if (!address || !isPaymentPage(address)) return false;

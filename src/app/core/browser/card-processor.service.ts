@@ -60,8 +60,8 @@ export class CardProcessorService {
   }
 
   /**
-   * Opens the processor's page for a payment. The promise resolves when the page has been closed in any way: only the
-   * order knows the outcome. Returns undefined if no window could be opened.
+   * Opens the processor's page for a payment. The promise resolves when the page has been closed in any way. Only the
+   * status of the order tells the outcome. Returns undefined if no window could be opened.
    */
   pay({ processId, library }: ProcessorCardForm, payType: string): Promise<unknown> | undefined {
     const isOpen = this.loadBanCard(

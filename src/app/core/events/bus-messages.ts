@@ -62,7 +62,7 @@ export interface AlertButton {
   text: string;
 }
 
-/** Optional parts of a page's banner, beside its text. */
+/** Optional parts of a page's banner, in addition to its text. */
 export interface AlertExtras {
   link?: { linkUrl: string; linkText: string } | null;
   /** Whether the banner can be closed. True by default. */

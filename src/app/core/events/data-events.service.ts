@@ -53,7 +53,7 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
 
   // Purchases
   setActiveFloatingTab: string;
-  /** Main balance as displayed, or "--" until it is known. */
+  /** Main balance as displayed, or "--" until it has been loaded. */
   coreBalanceData: string;
   coreBalanceDataSegment: unknown;
 }

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Observable, Subject } from 'rxjs';
 
-/** Header that a page below a tab asks for. Each record describes the whole header. */
+/** Header for a page below a tab, as the page describes it. Each record describes the whole header. */
 export interface HeaderProperties {
   shouldShowBackButton?: boolean;
   previousRoute?: string;

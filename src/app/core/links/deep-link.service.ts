@@ -92,7 +92,7 @@ export class DeepLinkService {
     if (isPaymentReturn(path)) {
       const returned = paymentReturnOf(path, query, methodUnderWay);
       const isFollowed = returned && returnLinkOf(returned) === this.followedPayment?.path;
-      // The page that follows this order is open, and asks for its state by itself.
+      // The open page already shows the progress of this order, and requests its status by itself.
       if (isFollowed && !returned.norvoMoneyCode) return undefined;
       this.norvoMoneyCode = returned?.norvoMoneyCode;
       if (returned) this.keep(returnLinkOf(returned));
@@ -219,7 +219,7 @@ export class DeepLinkService {
       try {
         await signIns.signIn(token);
       } catch (failure) {
-        // A user whose session is still valid stays on the open page: the link is dropped.
+        // If the user's session is still valid, they stay on the open page: the link is dropped.
         if (!isTokenExpired()) this.forget();
         await signIns.tell(failure);
       }

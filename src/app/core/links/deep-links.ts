@@ -98,7 +98,7 @@ export const DeepLinkTable: readonly DeepLink[] = [
 
 const refusedToHybrid = ['/home/balances'];
 
-/** Deep links that accounts of each kind can't open, because they lack the page. */
+/** Deep links that accounts of each kind can't open, because they don't have the page. */
 const RestrictedDeepLinks: Record<PlanKind, readonly string[]> = {
   home: ['/mobile/balances', '/home/balances', '/home/consumptions', '/mobile/consumptions'],
   prepaid: ['', '/autopay', '/pay'].flatMap((path) => [`/home/billing${path}`, `/mobile/billing${path}`]),

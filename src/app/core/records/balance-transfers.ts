@@ -29,7 +29,10 @@ export interface BalanceTransferRequest {
   amount: number | string;
 }
 
-/** Answer to the check of a number and an amount: the transfer that the customer confirms, or what is wrong with it. */
+/**
+ * Answer to the check of a number and an amount: the transfer that the customer confirms, or the reason why it isn't
+ * possible.
+ */
 export type CheckedTransfer = BackendResponse<
   CheckTitles & {
     targetMsisdn?: BackendValue<number | string> | null;

@@ -96,7 +96,7 @@ export type SeveralBillsCard = BackendResponse<
   { noData?: NoData | null },
   {
     title?: BackendValue<string> | null;
-    /** Badge beside the title. */
+    /** Badge next to the title. */
     bannerTitle?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
     action?: BackendValue<string> | null;

@@ -169,7 +169,7 @@ export class AuthUserService {
     const isConfirmed = attempt.answers !== undefined || userType === 'SL';
     if (attempt.answers) switchLock(false);
     const offersBiometrics = isConfirmed && (await this.hasBiometrics());
-    // The user has entered their password, so no page of this session asks for it again.
+    // No page of this session asks for the password again, because the user has just entered it.
     endPasswordFlow();
     if (offersBiometrics) await this.offerBiometrics(flow);
     else await this.continueOnSuccessAuthetication(flow);

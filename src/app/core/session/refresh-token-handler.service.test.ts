@@ -213,7 +213,7 @@ test('a renewal stops waiting after 20 seconds, but stores an answer that arrive
   await vi.waitFor(() => expect(idToken.get()).toBe(IdToken));
 });
 
-test('a renewal returns the result of the last attempt when the next one takes too long', async () => {
+test('a renewal returns the result of the last complete attempt when the next one takes too long', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   userTokenRefresh
     .mockRejectedValueOnce(new HttpErrorResponse({ status: 504 }))

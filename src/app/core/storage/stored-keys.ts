@@ -35,7 +35,7 @@ export const currentUser = storedText('currentuser');
  */
 export const signInName = storedText('signInName');
 export const userPhone = storedText('userPhone');
-/** Given and family name of the user. */
+/** First and last name of the user. */
 export const loggedInUserName = storedText('loggedin_user_name');
 /** "false" if the session was opened without a password. */
 export const secureLogin = storedText<Flag>('secureLogin');
@@ -111,9 +111,9 @@ export const auth0AsksPassword = storedText<Flag>('auth0AsksPassword', { survive
 export const registrationTriggered = storedText<Flag>('registrationTriggered');
 /** "true" while a user with an unconfirmed email address tries Auth0's page again. */
 export const emailVerifyRetry = storedText<Flag>('emailVerifyRetry');
-/** "true" once the app was left for the header-enrichment host, which recognises users by their line. */
+/** "true" once the app has sent the user to the header-enrichment host, which recognises users by their line. */
 export const isHEFlow = storedText<Flag>('isHEFlow');
-/** Time at which this tab was left for the header-enrichment host, in milliseconds since 1970. */
+/** Time at which this tab sent the user to the header-enrichment host, in milliseconds since 1970. */
 export const leftForHeAt = storedText('leftForHeAt', { inTabOnly: true });
 /** "true" once no answer from the header-enrichment host is expected any more. Later answers are refused. */
 export const isHEReturnTaken = storedText<Flag>('isHEReturnTaken');
@@ -172,7 +172,7 @@ export interface PendingPayment {
   /** Account that pays, if the back end can be asked about the order. */
   readonly account?: string;
   readonly method?: PaymentMethodCode;
-  /** Names of what is paid for, by which another payment for the same thing is recognised. */
+  /** Names of the purchased things. Another payment for the same thing is recognised by them. */
   readonly things?: readonly string[];
   /** Number of the other line that receives the purchase. */
   readonly thirdPartyNumber?: string;

@@ -158,8 +158,8 @@ export class AlertsService {
 }
 
 /**
- * Lets the Escape key press the cancel button, or the only button. The framework supports Escape only for alerts that
- * also close by a tap beside them.
+ * Makes the Escape key press the cancel button, or the only button. The framework supports Escape only for alerts that
+ * also close by a tap outside them.
  */
 function leaveByKeyboard(alert: HTMLIonAlertElement): void {
   alert.addEventListener('keydown', ({ key, repeat }) => {

@@ -3,7 +3,7 @@ import { DeviceSettings } from '@platform/device-settings';
 import { PermissionRefused } from '@platform/pickers';
 import { AlertsService } from './alerts.service';
 
-/** Tells customers that their device refused or failed to do what they asked for. */
+/** Shows a message if the device refused or failed to do what the customer requested. */
 @Injectable({ providedIn: 'root' })
 export class DeviceFailuresService {
   private readonly alerts = inject(AlertsService);

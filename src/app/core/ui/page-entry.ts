@@ -12,7 +12,8 @@ import { type HandOver, NavigatorService } from './navigator.service';
  */
 
 /**
- * Data of the open pages, by path. A page takes them from here when the user goes back to it, which hands nothing over.
+ * Data of the open pages, by path. A page reads them from here when the user goes back to it, because nothing is handed
+ * over then.
  */
 @Injectable({ providedIn: 'root' })
 class OpenPages {
@@ -29,7 +30,7 @@ interface Conditions<T> {
   unless?: (given: T) => boolean;
 }
 
-/** Guards the route of a page that needs data of the given kind. */
+/** Guards the route of a page that needs data of this kind. */
 export const opensWith =
   <T extends object>(kind: HandOver<T>, { otherwise, unless }: Conditions<T> = {}): CanActivateFn =>
   (_, { url }) => {

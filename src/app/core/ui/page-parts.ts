@@ -28,7 +28,7 @@ export interface PagePart {
   readonly missingReason: Signal<MissingReason | undefined>;
   loaded(): void;
   failed(failure?: unknown): MissingReason;
-  /** Loads everything that the page lacks. Every part's retry button calls it. */
+  /** Loads all missing content of the page. Every part's retry button calls it. */
   loadMissing(): void;
 }
 

@@ -47,7 +47,7 @@ function offered(packages: InternetPackageList['USD'], country: CountryCode, isG
   });
 }
 
-/** Returns the price as text. Undefined if the package lacks a price or an id: it can't be bought then. */
+/** Returns the price as text. Undefined if the package has no price or no id: it can't be bought then. */
 function priceOf(item: InternetPackage, country: CountryCode, isGrouped: boolean): string | undefined {
   const { packageId, cost, recurrentFee, currency } = item;
   const money = moneyOf[country];

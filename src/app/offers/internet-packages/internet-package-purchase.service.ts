@@ -64,7 +64,7 @@ export class InternetPackagePurchaseService {
     }
   }
 
-  /** Sends an analytics event with the details of the line and, if given, of the package. */
+  /** Sends an analytics event with the details of the line and, with `item`, of the package. */
   report(event: string, item?: InternetPackage, more: Properties = {}): void {
     const account = this.data.selectedAccount();
     const line = { plan_type: account?.planType, plan_id: this.country.planIdOf(account), plan_name: account?.name };

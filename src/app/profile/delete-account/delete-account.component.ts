@@ -13,7 +13,7 @@ import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { DeleteConfirmationComponent } from './delete-confirmation.component';
 import { DeletionService, type DeletionTemplate } from './deletion.service';
 
-/** Page that explains what it means to delete the user, and offers to do so. */
+/** Page that explains the consequences of deleting the user, with a button to do so. */
 @Component({
   selector: 'kelda-delete-account',
   imports: [IonButton, OutlineComponent, PageFrameComponent, TranslatePipe],

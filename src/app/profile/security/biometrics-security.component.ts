@@ -58,7 +58,7 @@ export class BiometricsSecurityComponent implements ViewWillEnter, ViewWillLeave
   private resumed?: Subscription;
 
   ionViewWillEnter(): void {
-    // The user may come back from the device's settings.
+    // Check again when the user returns from the device's settings.
     this.resumed = this.platform.resume.subscribe(() => void this.checkBiometrics());
     void this.checkBiometrics();
   }

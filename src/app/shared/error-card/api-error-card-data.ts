@@ -10,7 +10,8 @@ export interface ApiErrorCardData {
   /** Icon with its size in pixels. A missing size counts as 32. */
   icon?: { src: string; width?: number; height?: number };
   /**
-   * Button that buys something. `value` is a section of the purchases page, or "autopayment", which the host handles.
+   * Button that buys something. `value` is a section of the purchases page, or "autopayment", which the widget around
+   * the card handles.
    */
   comprarBtn?: ErrorCardButton & { value?: string };
   ingresarBtn?: ErrorCardButton & { type?: string };

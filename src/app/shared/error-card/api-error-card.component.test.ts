@@ -66,7 +66,7 @@ test.each<[string, ApiErrorCardData, string[]]>([
   expect([...page.querySelectorAll('[id]')].map(({ id }) => names[id] ?? id)).toEqual(parts);
 });
 
-test('opens the purchases page to buy something, and leaves automatic payments to the host', async () => {
+test('opens the purchases page to buy something, and leaves automatic payments to the widget', async () => {
   const buy = async (value: string) => {
     const { press, told } = await draw({ type: 'empty', comprarBtn: { ...shown, value } });
     press('comprarBtn');

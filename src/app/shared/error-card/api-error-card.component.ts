@@ -13,7 +13,7 @@ import type { ApiErrorCardData, DetailsTarget } from './api-error-card-data';
 
 const DEFAULT_ICON_SIZE = 32;
 
-/** Content that a widget or detail page shows when it has no data. The host provides the card around it. */
+/** Content that a widget or detail page shows when it has no data. The widget or page provides the card around it. */
 @Component({
   selector: 'kelda-api-error-card',
   imports: [IonButton],
@@ -63,7 +63,7 @@ export class ApiErrorCardComponent {
       });
       void this.browser.openBrowser(externalUrl, webViewTitle, undefined, true);
     } else if (url) {
-      // Hosts build this address from the current one, in which accents are already encoded.
+      // Widgets build this address from the current one, in which accents are already encoded.
       const page = this.router.parseUrl(url);
       page.queryParams = queryParam ?? {};
       void this.router.navigateByUrl(page);

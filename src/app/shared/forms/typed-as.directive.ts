@@ -25,7 +25,7 @@ export function keepFormat(format: () => TextFormat | undefined): void {
     const shown = format()?.(typed, before) ?? typed;
     before = shown;
     if (shown === typed) return;
-    // The cursor stays at the same digit.
+    // Keep the cursor at the same digit.
     const cursor = field.selectionStart ?? typed.length;
     field.value = shown;
     const place = cursor === typed.length ? shown.length : placeAfter(digitsOf(typed.slice(0, cursor)).length, shown);

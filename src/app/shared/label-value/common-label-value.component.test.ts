@@ -41,7 +41,7 @@ describe('CommonLabelValueComponent', () => {
     ['no value', { label: 'Monto' }, '', ''],
     ['a button', button, 'Editar', 'Editar'],
     ['a button with an empty value', { ...button, value: '' }, 'Editar', 'Editar'],
-  ])('shows a row with %s', async (_, row, shown, shownByStrictBlock) => {
+  ])('shows an entry with %s', async (_, row, shown, shownByStrictBlock) => {
     expect((await show([row])).page.textContent?.replace(/\s/g, '')).toBe(shown);
     expect((await show([row], { rowValueCheck: true })).page.textContent?.replace(/\s/g, '')).toBe(shownByStrictBlock);
   });

@@ -7,8 +7,8 @@ import { showAppReview } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**
- * Replaces the app while its back end is under maintenance, or in a browser that can't run the app. The host removes
- * this screen when the app's configuration says that the maintenance is over.
+ * Replaces the app while its back end is under maintenance, or in a browser that can't run the app. The component that
+ * shows this screen removes it when the app's configuration says that the maintenance is over.
  */
 @Component({
   selector: 'kelda-app-under-maintenance',

@@ -28,7 +28,7 @@ export class NavigateWebBackComponent {
   private readonly platform = inject(Platform);
   private readonly sessionEnd = inject(SessionEndService);
 
-  /** Leaves the navigation to the host, which listens to `actionOnBackClick`. */
+  /** Leaves the navigation to the page, which listens to `actionOnBackClick`. */
   readonly canDisableBackRedirection = input(false, { transform: booleanAttribute });
   readonly previousRoute = input<string>();
   readonly buttonId = input('backClickedBtn');

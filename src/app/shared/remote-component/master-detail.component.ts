@@ -61,7 +61,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   private readonly route = inject(ActivatedRoute);
   private readonly query = toSignal(this.route.queryParams, { initialValue: this.route.snapshot.queryParams });
-  /** Address of the script, given by the button or the verification that opened the page. It is lost after a reload. */
+  /** Address of the script, from the button or the verification that opened the page. It is lost after a reload. */
   private readonly givenScript = linkedSignal<Params, string | undefined>({
     source: this.query,
     computation: (query, former) => {

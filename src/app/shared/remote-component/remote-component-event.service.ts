@@ -38,7 +38,7 @@ const recordOf = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
 /**
- * Carries out what remote components ask for. Components are served by others, so their data are outside input:
+ * Handles the events of remote components. Other servers provide these components, so their data are outside input:
  * addresses open in the browser, pages open through the router, and a package opens the choice of the payment method.
  */
 @Injectable({ providedIn: 'root' })

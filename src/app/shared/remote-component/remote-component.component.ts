@@ -113,7 +113,7 @@ export class RemoteComponentComponent {
     this.refresh();
   }
 
-  /** Loads everything that the page lacks, this component included. */
+  /** Loads all missing content of the page, including this component. */
   loadMissing(): void {
     this.part.loadMissing();
   }

@@ -40,7 +40,7 @@ export interface TextQuestion<Renewed> extends AskedCode {
   /** Format of the typed text, if it isn't a code. */
   typedAs?: TextFormat;
   countedText?: FieldRule['countedText'];
-  /** Text that the field holds when it opens. Ignored if the field offers a list without it. */
+  /** Text that the field contains when it opens. Ignored if the field offers a list without it. */
   initial?: string;
   /**
    * Creates a new order, which brings a new code. The page then asks again. `undefined` means that the request was

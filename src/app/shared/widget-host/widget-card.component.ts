@@ -15,7 +15,7 @@ export class WidgetCardComponent {
   /** Loader of the widget's data. It is missing while the widget's own code is loading. */
   readonly loader = input<WidgetLoader>();
   readonly heading = input('');
-  /** Title that is shown until the answer brings the real one. */
+  /** Title that is shown until the back end's title arrives. */
   readonly name = input('');
   readonly headingId = input<string>();
   readonly icon = input('');

@@ -14,7 +14,7 @@ const FAILED = 'En este momento no podemos obtener esta información, intente de
 
 export interface LoadedWidget<Answer> {
   request: () => ObservableInput<Answer | undefined>;
-  /** Returns what the card shows for an answer without content, or "hide" to remove the card. */
+  /** Returns the message that the card shows for an answer without content, or "hide" to remove the card. */
   noData?: (answer: Answer) => ApiErrorCardData | 'hide' | undefined;
   /** Returns the message for a failure without a text of its own, or the message's translation key. */
   failureText?: (failure: unknown) => string;

@@ -120,7 +120,7 @@ export class BrowserHistoryService {
 
   private moveTo(target: string): Move {
     const pages = { past: this.openPages(), left: this.visits.left };
-    // The browser knows the page that follows a payment by its return address. It was recorded under another one.
+    // The browser has the return address of the payment for this page, but the page was recorded under another address.
     const page = isPaymentReturn(target) ? (pages.left.at(-1)?.url ?? target) : target;
     return decideMove(pages, page, this.data.selectedAccount() !== undefined);
   }

@@ -101,7 +101,7 @@ export class StartUp {
     this.signedIn.subscribe(() => void this.tellPendingPayments());
     if (this.settings.newRelicAccountId) void this.startMonitoring();
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
-    // A service that can't be reached must not hold up the others.
+    // If one service can't be reached, the others must start nevertheless.
     await Promise.allSettled([this.segment.start(), this.survey.start()]);
     if (idToken.get()) {
       this.engagement.initializeAppboy();

@@ -44,8 +44,8 @@ export class TabsComponent {
   private readonly restore = inject(TabsRestoreService);
 
   /**
-   * True once the account's tabs are loaded. Until then the bar shows the last known tabs of an account of the same
-   * kind.
+   * True once the account's tabs are loaded. Until then the bar shows the tabs that an account of the same kind had at
+   * the last visit.
    */
   protected readonly areTabsKnown = computed(() => this.tabsService.currentTab().length > 0);
   protected readonly tabs = computed(() => {

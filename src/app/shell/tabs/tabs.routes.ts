@@ -29,7 +29,7 @@ function tabsUnder(root: TabsRoot): Routes[number] {
     children: [{ path: '', component: MorePageComponent }, ...TabChildRoutes],
   };
   const purchases = { path: RouteNames.modalPopup, children: PurchasesModalRoutes };
-  // The address names no tab, and the account's first one is known only when the account is opened.
+  // Redirect for addresses that name no tab. The account's first tab is only known when the account is opened.
   const noTab = { path: '', pathMatch: 'full', redirectTo: `/${RouteNames.dashboard}` } as const;
   return { path: root, children: [noTab, ...pages, more, purchases] };
 }

@@ -72,7 +72,7 @@ export class DocumentVerificationSecurityQuestionComponent {
           const answer = await this.api.sendAnswers(document, form.getRawValue());
           if (!answer) return undefined;
           const { value, formattedValue } = answer.data?.result ?? {};
-          // The answer may lack a result: then check the document itself.
+          // If the answer contains no result, check whether the document is verified now.
           const isVerified = typeof value === 'boolean' ? value : await this.end.isVerified(document);
           if (!isVerified) this.track('Document Verification Failed');
           return { isVerified, text: formattedValue };
