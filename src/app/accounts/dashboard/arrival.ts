@@ -8,8 +8,13 @@ const arrivalMessages = [
 
 type Arrival = Partial<Record<(typeof arrivalMessages)[number][0], boolean>>;
 
-/** Returns the message about an action that led to the list of accounts. `text` may be a translation key. */
-export function arrivalMessage(arrival: Arrival): { type: AlertKind; text: string } | undefined {
+/** Message about an action that led to the list of accounts. `text` may be a translation key. */
+export interface ArrivalMessage {
+  type: AlertKind;
+  text: string;
+}
+
+export function arrivalMessage(arrival: Arrival): ArrivalMessage | undefined {
   const [, type, text] = arrivalMessages.find(([name]) => arrival[name]) ?? [];
   return type && text ? { type, text } : undefined;
 }

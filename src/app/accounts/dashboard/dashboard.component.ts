@@ -5,53 +5,44 @@ import type { ViewDidLeave, ViewWillEnter, ViewWillLeave } from '@ionic/angular/
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
-import { Platform } from '@ionic/angular/platform';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { NetworkInfo } from '@platform/device-info';
-import { DeviceShell } from '@platform/device-shell';
-import { EMPTY, type Observable, type Subscription, filter, merge, switchMap, timer } from 'rxjs';
+import { TranslatePipe } from '@ngx-translate/core';
+import { type Subscription, filter } from 'rxjs';
 import { AccountSwitchService } from '@core/linked-accounts/account-switch.service';
-import { AccountSyncService } from '@core/linked-accounts/account-sync.service';
 import { LinkedAccountsService } from '@core/linked-accounts/linked-accounts.service';
 import { SurveyService } from '@core/analytics/survey.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
-import { BrowserService } from '@core/browser/browser.service';
-import type { AlertKind } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { ZendeskService } from '@core/help/zendesk.service';
 import { DeepLinkService } from '@core/links/deep-link.service';
-import { RouteNames } from '@core/names/routes';
 import { NetworkConsentService } from '@core/network/network-consent.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
-import type { InfoMessage, UserAccount } from '@core/records/account';
+import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
 import { SessionState } from '@core/state/session-state';
 import { entersPassword } from '@core/session/password-flow';
-import { SessionEndService } from '@core/session/session-end.service';
-import { TokensService } from '@core/session/tokens.service';
 import { UserInfoService } from '@core/session/user-info.service';
-import { unlink } from '@core/storage/stored-keys';
-import { getSelectedAccountType } from '@core/accounts/account-rules';
-import { knownTabsOf } from '@core/tabs/known-tabs';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
-import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageParts } from '@core/ui/page-parts';
 import { PageService } from '@core/ui/page.service';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { connectionNotice } from '@shared/alert/page-alerts';
 import { ReadingService } from '@core/ui/reading.service';
 import { TabheaderOutlineComponent } from '@shared/account-header/tabheader-outline.component';
 import { OutlineComponent } from '@shared/outline/outline.component';
 import { PageOutlineComponent } from '@shared/outline/page-outline.component';
 import { TabBarComponent } from '@shared/tab-bar/tab-bar.component';
 import { HeaderComponent } from '@shared/header/header.component';
+import { AccountChangesService } from './account-changes.service';
 import { AccountListComponent } from './account-list/account-list.component';
+import { AppExitService } from './app-exit.service';
 import { arrivalMessage } from './arrival';
+import { bannerIn } from './banner';
 import { NoAccountsComponent } from './no-accounts/no-accounts.component';
+import { placeholdersFor } from './placeholders';
+import { reloadTriggers } from './reload-triggers';
 import { accountToOpen } from './single-account';
 
 /**
@@ -77,60 +68,36 @@ import { accountToOpen } from './single-account';
   styleUrls: ['../../shared/tab-bar/frame.scss', './dashboard.component.scss'],
 })
 export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDidLeave {
+  protected readonly accountChanges = inject(AccountChangesService);
   private readonly accountSwitch = inject(AccountSwitchService);
-  private readonly accountSync = inject(AccountSyncService);
-  private readonly browser = inject(BrowserService);
+  private readonly appExit = inject(AppExitService);
   private readonly data = inject(DataService);
   private readonly deepLinks = inject(DeepLinkService);
   private readonly events = inject(EventsService);
   private readonly layout = inject(LayoutService);
   private readonly linkedAccounts = inject(LinkedAccountsService);
-  private readonly loading = inject(LoadingService);
   private readonly reading = inject(ReadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly networkConsent = inject(NetworkConsentService);
   private readonly offers = inject(AccountOffersService);
   private readonly page = inject(PageService);
   private readonly parts = inject(PageParts);
-  private readonly platform = inject(Platform);
-  private readonly sessionEnd = inject(SessionEndService);
-  private readonly shell = inject(DeviceShell);
-  private readonly survey = inject(SurveyService);
   private readonly tabs = inject(TabsService);
-  private readonly tokens = inject(TokensService);
   private readonly tracking = inject(TrackingService);
-  private readonly translate = inject(TranslateService);
-  private readonly zendesk = inject(ZendeskService);
 
   private readonly alert = viewChild.required(AlertComponent);
+  protected readonly banner = bannerIn(this.alert);
 
   /** Accounts of the user. Undefined until the first load has ended. */
   protected readonly accounts = signal<readonly UserAccount[] | undefined>(undefined);
   private readonly opensByItself = signal(false);
   protected readonly isShown = computed(() => this.accounts() !== undefined && !this.opensByItself());
-  /**
-   * Accounts of the last visit. They determine the placeholders: entries of a list, or tabs if a single account will
-   * open.
-   */
-  protected readonly expectedAccounts = computed(() => {
-    if (this.isShown()) return undefined;
-    const accounts = this.accounts() ?? this.data.accountList();
-    return accounts && { accounts, single: accountToOpen(accounts, this.staysOnList()) };
-  });
-  protected readonly expectedRows = computed(() => {
-    const { accounts, single } = this.expectedAccounts() ?? {};
-    return single || !accounts?.length ? undefined : accounts;
-  });
-  protected readonly expectedTabs = computed(() => {
-    const single = this.expectedAccounts()?.single;
-    const tabs = single && knownTabsOf(getSelectedAccountType(single));
-    return tabs?.length ? tabs : undefined;
-  });
+  protected readonly placeholders = computed(() =>
+    this.isShown() ? {} : placeholdersFor(this.accounts() ?? this.data.accountList(), this.staysOnList()),
+  );
   protected readonly isDesktop = this.layout.isDesktop;
   protected readonly displayName = inject(UserInfoService).displayName;
 
-  /** Action of the banner's button. */
-  private alertAction: () => void = () => undefined;
   /** Changes whenever the user enters or leaves the page, so that answers of an earlier visit can be ignored. */
   private visit = 0;
   private isVisited = false;
@@ -143,10 +110,14 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   constructor() {
     // `loadAccounts` handles the failure. This only prevents the error for an unhandled rejection.
     this.firstLoad?.catch(() => undefined);
-    connectionNotice(this.alert);
-    this.zendesk.callZendeskScript();
-    this.survey.setMedaliaFormData();
-    this.reloadOnReturn();
+    inject(ZendeskService).callZendeskScript();
+    inject(SurveyService).setMedaliaFormData();
+    reloadTriggers()
+      .pipe(
+        filter(() => this.isVisited),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.reload());
     // End the visit with the session, too: the event for leaving the page may arrive after the next user has signed in,
     // perhaps with a deep link that waits for them.
     inject(SessionState)
@@ -160,14 +131,12 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     this.events.publish('toggle_tabbar', 'hide');
     this.data.selectedAccount.set(undefined);
     this.offers.reset();
-    if (this.layout.getPlatform() === 'android') {
-      this.backButton = this.platform.backButton.subscribeWithPriority(0, () => this.leaveApp());
-    }
+    this.backButton = this.appExit.followBackButton();
 
     const handedOver = this.navigator.received(dashboardHandOver) ?? {};
     const outcome = arrivalMessage(handedOver);
-    if (outcome) this.showAlert(outcome.type, this.translate.instant(outcome.text));
-    else this.alert().hideAlert();
+    if (outcome) this.banner.showOutcome(outcome);
+    else this.banner.hide();
     // The list stays open from now on, also when the user returns to it.
     if (handedOver.isFromMoreOptions || outcome) this.staysOnList.set(true);
     void this.getAccounts();
@@ -203,52 +172,27 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     };
     this.tracking.segmentTrack('Service Clicked', fields);
     if (maintenanceMode) return;
-    this.alert().hideAlert();
+    this.banner.hide();
     const { visit } = this;
     try {
       await this.reading.during(() => this.accountSwitch.open(account), { hasOutlines: !this.isShown() });
     } catch (failure) {
       const openAgain = () => visit === this.visit && this.openAccounts(account);
       if (this.parts.openOnceConnected(failure, openAgain)) return;
-      this.showAlert('error', this.translate.instant(failureText(failure)), {
-        text: this.translate.instant('TRANSACTION.RETRY_BUTTON'),
-        action: () => void this.openAccounts(account),
-      });
+      this.banner.showError(failureText(failure), () => void this.openAccounts(account));
     }
   }
 
   protected async syncAccountsList(): Promise<void> {
-    const isSynced = await this.loading.during('dashboard-6', () => this.accountSync.syncAccounts());
+    const isSynced = await this.accountChanges.syncAccounts();
     if (isSynced === undefined) return;
     const outcome = arrivalMessage({ isSyncAPISuccess: isSynced, isSyncAPIFailure: !isSynced });
-    if (outcome) this.showAlert(outcome.type, this.translate.instant(outcome.text));
-  }
-
-  protected addServices(): void {
-    this.tracking.segmentTrack('Add a New Service Clicked');
-    if (this.tokens.isHEOTPUserLoggedIn()) return void this.continueAddServices();
-    unlink.set('false');
-    void this.navigator.forward(`/${RouteNames.addServices}`, undefined, { replaceUrl: true });
-  }
-
-  protected runAlertAction(): void {
-    this.alertAction();
-  }
-
-  /** Asks users without a password to sign in again, because only a full session can link accounts. */
-  private continueAddServices(): Promise<void> {
-    const texts = {
-      title: this.translate.instant('ADD_SERVICES.ACCOUNT_LINK_ALERT.TITLE'),
-      message: this.translate.instant('ADD_SERVICES.ACCOUNT_LINK_ALERT.MESSAGE'),
-      cancel: 'CANCELAR',
-      confirm: 'INGRESAR',
-    };
-    return this.sessionEnd.showLogoutConfirmationAlert(texts, true);
+    if (outcome) this.banner.showOutcome(outcome);
   }
 
   /** Loads the accounts again. The message about the last load is no longer valid. */
   private reload(): void {
-    this.alert().hideAlert();
+    this.banner.hide();
     void this.getAccounts();
   }
 
@@ -275,7 +219,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
       const single = accountToOpen(accounts, this.staysOnList() || info !== undefined);
       this.opensByItself.set(single !== undefined);
       this.accounts.set(accounts);
-      if (info) this.displayInfoMessage(info);
+      if (info) this.banner.showInfo(info);
       const isLinkDone = await this.openKeptLink(accounts);
       if (single && !isLinkDone) await this.openAccounts(single);
     } catch (failure) {
@@ -293,7 +237,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     try {
       return await this.deepLinks.openKept(accounts);
     } catch (failure) {
-      this.showAlert('error', this.translate.instant(failureText(failure)));
+      this.banner.showError(failureText(failure));
       return true;
     }
   }
@@ -301,47 +245,6 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   /** Shows that the accounts could not be loaded. A list that was loaded earlier stays on the screen. */
   private handleAccountsAPIFailure(): void {
     this.accounts.set(this.data.accountList() ?? []);
-    this.showAlert('error', this.translate.instant('DASHBOARD.ACCOUNT_API_FAILURE'), {
-      text: this.translate.instant('TRANSACTION.RETRY_BUTTON'),
-      action: () => void this.getAccounts(),
-    });
-  }
-
-  private displayInfoMessage({ value, action }: InfoMessage): void {
-    const { show, label, url, type } = action ?? {};
-    const open = () => void this.browser.openBrowser(url, label ?? '', type === 'externalLink' ? '_system' : undefined);
-    this.showAlert('info', value ?? '', show ? { text: label || 'VER DETALLES', action: open } : undefined);
-  }
-
-  private showAlert(type: AlertKind, text: string, button?: { text: string; action: () => void }): void {
-    this.alertAction = button?.action ?? (() => undefined);
-    this.alert().show(type, text, { primaryButton: button && { text: button.text } });
-  }
-
-  /**
-   * Handles the back button of Android: it closes the chat, if that is open, or else the app, because there is no
-   * previous page.
-   */
-  private leaveApp(): void {
-    if (this.zendesk.isZendeskOpen()) void this.zendesk.toggleZendesk();
-    else this.shell.exitApp();
-  }
-
-  /**
-   * Loads the accounts again when the connection has been back for a while, when the user returns to the app on a
-   * device, or when a deep link arrives.
-   */
-  private reloadOnReturn(): void {
-    const network = inject(NetworkInfo);
-    // Widgets and pages that wait for the connection load again by themselves.
-    const isBack = () => network.isOnline() && !this.parts.isOpening();
-    const reconnected = network.changes.pipe(switchMap(() => (isBack() ? timer(3000) : EMPTY)));
-    const resumed: Observable<unknown> = this.layout.isPlatformBrowser() ? EMPTY : this.platform.resume;
-    merge(reconnected, resumed, this.events.on('link_received'))
-      .pipe(
-        filter(() => this.isVisited),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.reload());
+    this.banner.showError('DASHBOARD.ACCOUNT_API_FAILURE', () => void this.getAccounts());
   }
 }

@@ -1,0 +1,22 @@
+import { getSelectedAccountType } from '@core/accounts/account-rules';
+import type { UserAccount } from '@core/records/account';
+import type { KnownTab } from '@core/storage/stored-keys';
+import { knownTabsOf } from '@core/tabs/known-tabs';
+import { accountToOpen } from './single-account';
+
+interface Placeholders {
+  /** Accounts for which the list will have a row. */
+  rows?: readonly UserAccount[];
+  /** Account that will open at once, in place of the list. */
+  single?: UserAccount;
+  /** Tabs of that account, if they are known from an earlier visit. */
+  tabs?: readonly KnownTab[];
+}
+
+/** Returns what the page will probably show once it has loaded, judged by the accounts of the last visit. */
+export function placeholdersFor(accounts: readonly UserAccount[] = [], staysOnList: boolean): Placeholders {
+  const single = accountToOpen(accounts, staysOnList);
+  if (!single) return accounts.length ? { rows: accounts } : {};
+  const tabs = knownTabsOf(getSelectedAccountType(single));
+  return { single, tabs: tabs.length ? tabs : undefined };
+}

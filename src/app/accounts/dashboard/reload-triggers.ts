@@ -1,0 +1,21 @@
+import { inject } from '@angular/core';
+import { Platform } from '@ionic/angular/platform';
+import { NetworkInfo } from '@platform/device-info';
+import { EMPTY, type Observable, merge, switchMap, timer } from 'rxjs';
+import { EventsService } from '@core/events/events.service';
+import { LayoutService } from '@core/ui/layout.service';
+import { PageParts } from '@core/ui/page-parts';
+
+/**
+ * Emits when the list of accounts has to load again: the connection has been back for a while, the user returned to the
+ * app on a device, or a deep link arrived.
+ */
+export function reloadTriggers(): Observable<unknown> {
+  const network = inject(NetworkInfo);
+  const parts = inject(PageParts);
+  // Widgets and pages that wait for the connection load again by themselves.
+  const isBack = () => network.isOnline() && !parts.isOpening();
+  const reconnected = network.changes.pipe(switchMap(() => (isBack() ? timer(3000) : EMPTY)));
+  const resumed: Observable<unknown> = inject(LayoutService).isPlatformBrowser() ? EMPTY : inject(Platform).resume;
+  return merge(reconnected, resumed, inject(EventsService).on('link_received'));
+}
