@@ -93,7 +93,7 @@ test.each<[string, object | undefined, object, boolean]>([
   ['enters the page', undefined, answerWith([line]), true],
   ['wants to see the list', { isFromMoreOptions: true }, answerWith([line]), false],
   ['has a message to read', undefined, answerWith([line], { show: true, value: 'Hola' }), false],
-  ['has a message without words', undefined, answerWith([line], { show: true, value: null }), true],
+  ['has an empty message', undefined, answerWith([line], { show: true, value: null }), true],
   ['reads the outcome of the update', { isSyncAPISuccess: true }, answerWith([line]), false],
   ['has a second account', undefined, answerWith([line, home]), false],
 ])(

@@ -93,7 +93,7 @@ describe('feature flags', () => {
   test.each<[string, string, PlanKind, boolean]>([
     ['the kind of the account', 'true', 'prepaid', true],
     ['another kind', 'true', 'hybrid', false],
-    ['the kind of the account, with the prepaid switch off', 'TRUE', 'prepaid', false],
+    ['the kind of the account, with prepaid features off', 'TRUE', 'prepaid', false],
   ])('tell whether a feature is on for %s', (_, enablePrepaidSetting, kind, isOn) => {
     const { accounts, select } = setUp('BO', enablePrepaidSetting);
     select(prepaidLine);

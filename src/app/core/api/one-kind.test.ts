@@ -38,7 +38,7 @@ test.each([
     { forms: [{ bankList: { options: [{ value: '7' }] } }] },
   ],
   [
-    'replaces an error field that says that all went well with null',
+    'replaces an error field that reports success with null',
     { error: 'false', error_code: 0, status: [{ code: 12 }] },
     { error: null, error_code: null, status: [{ code: '12' }] },
   ],

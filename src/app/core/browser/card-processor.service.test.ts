@@ -37,7 +37,7 @@ describe("The card processor's window", () => {
     ['an origin that begins like the processor', `${processor}.evil.example`, { message: 'success' }],
     ["a part of the processor's origin", 'https://vpos', { message: 'success' }],
     ['the processor, without an outcome', processor, { height: 300 }],
-    ["the page's own notice", location.origin, 'paymentStatus'],
+    ['a message of the page itself', location.origin, 'paymentStatus'],
     ['an empty message', processor, null],
   ])('ignores messages: %s', (_, origin, data) => {
     const { popup, published, send } = openWindow('fromManageCardComponent');

@@ -37,7 +37,7 @@ test.each([
   ['a list with a gap', { 0: a, 2: b }, [a, b]],
   ['texts with a gap', { 0: 'a', 2: 'b' }, ['a', 'b']],
   ['entries with names', { first: a, none: null, last: b }, [a, b]],
-  ['a notice in place of a list', { show: true, label: 'Nada' }, []],
+  ['a message instead of a list', { show: true, label: 'Nada' }, []],
   ['a text', 'Nada', []],
   ['null', null, []],
 ])('reads %s as a list', (_, written, entries) => expect(listOf<unknown>(written)).toEqual(entries));

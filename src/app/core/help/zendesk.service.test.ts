@@ -83,7 +83,7 @@ describe('the help action', () => {
 
   test.each([
     ['on iOS', () => (layout.isIOS = () => true)],
-    ['if the chat is switched off', () => zendeskHelp.set({ enable_zendesk: false, help_url: 'https://help.example' })],
+    ['if the chat is disabled', () => zendeskHelp.set({ enable_zendesk: false, help_url: 'https://help.example' })],
     ['before the chat has loaded', () => undefined],
   ])('opens the help page %s', async (_, prepare) => {
     prepare();

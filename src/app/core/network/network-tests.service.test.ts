@@ -19,7 +19,7 @@ test.each([
   ],
   ['does nothing in the web build', 'CO', 'true', true, async () => 'GRANTED', [], 0],
   ['does nothing in another country', 'BO', 'false', true, async () => 'GRANTED', [], 0],
-  ['does nothing on a device without the speed-test kit', 'CO', 'false', false, async () => 'GRANTED', [], 0],
+  ['does nothing on a device without the speed-test plugin', 'CO', 'false', false, async () => 'GRANTED', [], 0],
 ])('%s', async (_, countryCode, isBrowserBuild, available, status, switched, reports) => {
   const switches: boolean[] = [];
   const events: unknown[] = [];

@@ -89,7 +89,7 @@ test.each([
   ['identity back end, without tokens', onWeb, userTokenRefresh, async () => ({ body: {} }), 3, 'refused', true],
   ['Auth0 web client', web0, getTokens, () => Promise.reject(auth0Refusal), 1, 'refused', false],
   [
-    'Auth0 web client, whose back end has an error',
+    'Auth0 web client, after an error of its back end',
     web0,
     getTokens,
     () => Promise.reject(auth0Trouble),

@@ -24,10 +24,10 @@ describe('a balance of minutes or messages', () => {
     ],
     ['unlimited', unlimited, 'SV', { left: 'Ilimitado', total: '', share: 100, hasInfinitySign: true }],
     ['unlimited in Guatemala', unlimited, 'GT', { left: 'Ilimitado', share: 100, hasInfinitySign: false }],
-    ['bar switched off', { ...limited, showBar: undefined }, 'SV', { share: undefined }],
+    ['hidden bar', { ...limited, showBar: undefined }, 'SV', { share: undefined }],
     ['total of zero', { ...limited, reservedAmount: { value: 0 } }, 'SV', { share: undefined }],
     [
-      'remaining amount switched off',
+      'hidden remaining amount',
       { ...limited, remainingValue: { ...left, show: false } },
       'SV',
       { left: '', total: 'de 300 minutos' },

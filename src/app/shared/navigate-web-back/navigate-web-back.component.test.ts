@@ -32,14 +32,14 @@ beforeEach(() => {
 });
 
 test.each([
-  ['a host that handles it', { canDisableBackRedirection: true, previousRoute: '/mas' }, [['host']]],
+  ['a page that handles the press', { canDisableBackRedirection: true, previousRoute: '/mas' }, [['host']]],
   ['an Auth0 user', { auth0User: true }, [['sign out']]],
   [
     'an expired session',
     { previousRoute: EXPRESS_LOGIN_BACK_CLICKED },
     [['end session', { sessionExpired: true, skipUserTypeChoice: true }]],
   ],
-  ['a given route', { previousRoute: '/movil/compras' }, [['to', '/movil/compras']]],
+  ['a route to return to', { previousRoute: '/movil/compras' }, [['to', '/movil/compras']]],
   ['no route', {}, [['publish', 'hide_alert_component'], ['history back']]],
 ])('the desktop back button goes back with %s', async (_, inputs, steps) => {
   device = 'desktop';

@@ -94,7 +94,7 @@ describe('a scan of face and document', () => {
       ['succeed', 'cancel'],
       'failed',
     ],
-    ['ends as closed when the user closes the kit', [['face', 'closed']], ['cancel'], 'closed'],
+    ['ends as closed when the user closes the scanner', [['face', 'closed']], ['cancel'], 'closed'],
     [
       "ends as closed between the document's two sides",
       [face(), paper(undefined, 'b'), ['document', 'closed']],
