@@ -46,7 +46,11 @@ afterEach(() => vi.useRealTimers());
 /** Creates a simple checkout that sends each payment only once, like the real one. */
 function checkout() {
   const once = inject(PayOnceService);
-  return { pay: ({ payment }: { payment: object }, work: () => Promise<unknown>) => once.payOnce(payment, work) };
+  const pay = async ({ payment }: { payment: object }, work: () => Promise<unknown>) => {
+    await once.payOnce(payment, work);
+    return { isLedOn: false };
+  };
+  return { pay };
 }
 
 function open(given: PaymentConfirmation | SubscriptionConfirmation) {

@@ -4,8 +4,6 @@ import { NavigationStart, Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { type Subscription, filter, takeUntil, timer } from 'rxjs';
-import { failureText } from '@core/api/failure-text';
-import type { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/payment-flow/hand-overs';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
@@ -177,13 +175,10 @@ export class AccountConfirmationComponent implements OnInit {
       if (end && 'orderStatus' in end) outcome = end.orderStatus;
       return end;
     };
-    try {
-      if (await this.checkout.pay(paid, work)) this.returnLink.release(outcome);
-    } catch (unpaid) {
-      // The confirmation was never sent: a refusal would have opened the summary.
-      const { reason } = unpaid as Unpaid;
-      this.opensApp.set(false);
-      if (reason) await this.alerts.showToast(failureText(reason));
-    }
+    const { isLedOn, refusal } = await this.checkout.pay(paid, work);
+    if (isLedOn) return this.returnLink.release(outcome);
+    this.opensApp.set(false);
+    // The confirmation was never sent: if the back end had refused it, the summary would have opened.
+    if (refusal) await this.alerts.showToast(refusal.text);
   }
 }

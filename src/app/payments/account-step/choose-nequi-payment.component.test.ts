@@ -2,7 +2,6 @@ import { CUSTOM_ELEMENTS_SCHEMA, signal } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { TranslatePipe, provideTranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { moneyOf } from '@core/format/money';
@@ -39,6 +38,7 @@ const order = (config: AsyncOrderAnswer['config']): AsyncOrderAnswer => ({
 });
 
 const confirm = vi.fn();
+const pay = vi.fn();
 const create = vi.fn();
 const givePassword = vi.fn();
 const isHEOTPUserLoggedIn = vi.fn();
@@ -57,7 +57,10 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
   };
   const received = (kind: unknown) => (kind === accountStepHandOver ? given : undefined);
   // Replaces the real checkout, which also shows the overlay and the summary.
-  const pay = (_: unknown, work: () => unknown) => work();
+  pay.mockImplementation(async (_: unknown, work: () => Promise<unknown>) => {
+    await work();
+    return { isLedOn: true };
+  });
   TestBed.overrideComponent(ChooseNequiPaymentComponent, {
     set: {
       imports: [
@@ -218,11 +221,11 @@ test('orders again when the user returns with a full session, and shows the stor
 test('shows why a payment was refused, and lets the user send it again', async () => {
   const newSubscription = { numberSubscription: needed };
   await open('Async_Yappy', order({ forms: { newSubscription } }));
-  confirm.mockRejectedValueOnce(new Unpaid({ error: { message: 'El número no tiene Yappy' } }));
+  pay.mockResolvedValueOnce({ isLedOn: false, refusal: { text: 'El número no tiene Yappy' } });
   await type('phoneNumber', '6000');
   await submit();
   expect(page.querySelector('[role=alert]')?.textContent).toContain('El número no tiene Yappy');
   await submit();
-  expect(confirm).toHaveBeenCalledTimes(2);
+  expect(pay).toHaveBeenCalledTimes(2);
   expect(page.querySelector('[role=alert]')).toBeNull();
 });

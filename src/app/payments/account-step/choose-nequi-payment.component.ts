@@ -6,7 +6,6 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { EMPTY, switchMap } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
 import { asItCame } from '@core/api/one-kind';
-import { Unpaid } from '@core/api/paying-request';
 import { isFault } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
 import { HeaderService } from '@core/events/header.service';
@@ -182,10 +181,9 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
       if (given.payment) await this.pay({ ...given, payment: this.payment() ?? given.payment }, typed);
       else if (typed) await this.subscriptions.add(given, typed);
     } catch (failure) {
-      const reason = failure instanceof Unpaid ? failure.reason : failure;
-      if (reason) this.alert().show('error', this.translate.instant(failureText(reason)));
+      this.alert().show('error', this.translate.instant(failureText(failure)));
       // The fault is in the app, not in the back end: the error handler reloads the app if a part of it is missing.
-      if (isFault(reason)) throw reason;
+      if (isFault(failure)) throw failure;
     } finally {
       this.isGoingOn = false;
     }
@@ -204,7 +202,8 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     // Don't pay if the user has left the page meanwhile.
     if (page.aborted) return;
     const paid = { payment, method, isAsyncNequiNative: this.facts.confirmedHere };
-    await this.checkout.pay(paid, () => this.accountPayments.confirm(account));
+    const { refusal } = await this.checkout.pay(paid, () => this.accountPayments.confirm(account));
+    if (refusal) this.alert().show('error', refusal.text);
   }
 
   private accountOf({ payment, option, method }: PayingAccountStep, typed: TypedAccount | undefined): AccountPayment {

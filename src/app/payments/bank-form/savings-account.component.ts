@@ -5,7 +5,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
-import { Unpaid } from '@core/api/paying-request';
 import { isFault } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
@@ -138,7 +137,10 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
     const answer = await this.question.askText({
       template: codeOf(given),
       orderAgain: () => this.payments.renew(given, payer),
-      send: (code) => this.checkout.payInQuestion(paid, () => this.payments.pay(given, code)),
+      send: async (code) => {
+        const { refusal } = await this.checkout.pay(paid, () => this.payments.pay(given, code));
+        if (refusal) throw refusal.reason;
+      },
     });
     if (!this.isInView() || answer?.text !== undefined) return;
     if (!answer) return this.page.navigateBack();
@@ -151,12 +153,9 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
     try {
       await work();
     } catch (failure) {
-      const reason = failure instanceof Unpaid ? failure.reason : failure;
-      // A missing reason means that the session has ended: there is no error to show.
-      if (!reason) return;
-      this.alert().show('error', this.translate.instant(failureText(reason)));
+      this.alert().show('error', this.translate.instant(failureText(failure)));
       // The error handler reloads the app if a part of it is missing.
-      if (isFault(reason)) throw reason;
+      if (isFault(failure)) throw failure;
     }
   }
 }

@@ -2,7 +2,6 @@ import { Component, computed, effect, inject, linkedSignal, signal, untracked, v
 import { Router } from '@angular/router';
 import type { ViewWillEnter } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Unpaid } from '@core/api/paying-request';
 import { isFault } from '@core/api/verdict';
 import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/payment-flow/hand-overs';
@@ -259,21 +258,14 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
 
   private async payNow(order: PayableOrder): Promise<void> {
     this.alert().hideAlert();
-    try {
-      await this.pay(order);
-    } catch (failure) {
-      this.tellFailure(failure);
-    }
+    await this.pay(order);
   }
 
   private async pay(order: PayableOrder): Promise<void> {
-    const unpaid = await this.checkout.pay(order.paid, order.work).then(
-      () => undefined,
-      (failure: Unpaid) => failure,
-    );
-    if (unpaid?.reason instanceof NeedsTap) return this.offerTap(unpaid.reason.message, order);
+    const { refusal } = await this.checkout.pay(order.paid, order.work);
+    if (refusal?.reason instanceof NeedsTap) return this.offerTap(refusal.text, order);
     this.offered.set(undefined);
-    if (unpaid?.reason) throw unpaid.reason;
+    if (refusal) this.tellFailure(refusal.reason);
   }
 
   private offerTap(text: string, order: PayableOrder): void {

@@ -9,34 +9,39 @@ import { CheckoutService } from './checkout.service';
 import { SummaryService } from './summary.service';
 
 const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '50588001122', enteredAmount: 5 } as const;
+const show = vi.fn(async () => true);
+const handleError = vi.fn();
 
-function payWith(method: PaymentMethodCode, work: () => Promise<undefined>) {
-  const show = vi.fn(async () => true);
+function payWith(method: PaymentMethodCode, failure: unknown) {
+  vi.clearAllMocks();
   TestBed.configureTestingModule({
     providers: [
       CheckoutService,
-      { provide: ErrorHandler, useValue: { handleError: vi.fn() } },
+      { provide: ErrorHandler, useValue: { handleError } },
       { provide: LoadingService, useValue: { during: (_: string, run: () => Promise<unknown>) => run() } },
       { provide: SummaryService, useValue: { show } },
     ],
   });
   testApi();
-  const paid = TestBed.inject(CheckoutService).pay({ payment: { ...payment }, method }, work);
-  return { paid, show };
+  return TestBed.inject(CheckoutService).pay({ payment: { ...payment }, method }, () => Promise.reject(failure));
 }
 
-const lost = async () => {
-  throw new Error('Nobody answered');
-};
-
-test('a card may have been charged though nobody answered: the customer reads that it is under way', async () => {
-  const { paid, show } = payWith('creditCard', lost);
-  expect(await paid).toBe(true);
+test('shows the summary of a pending payment if the answer to a card payment is lost', async () => {
+  expect(await payWith('creditCard', new Error('No answer'))).toEqual({ isLedOn: true });
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ orderStatus: 'warning' }));
 });
 
-test('what only leads to where it is paid has paid nothing: the customer may press again', async () => {
-  const { paid, show } = payWith('Async_Paypal', lost);
-  await expect(paid).rejects.toBeInstanceOf(Unpaid);
-  expect(show).not.toHaveBeenCalled();
+const generalText = 'text of ERROR_MESSAGES.DEFAULT_ERROR_MSG';
+const refused = { status: 422, error: { message: 'El precio cambió.' } };
+const fault = new TypeError('x is null');
+test.each([
+  ['the text of the back end', new Unpaid(refused), { reason: refused, text: 'text of El precio cambió.' }],
+  ['a translated text if the back end sends none', new Unpaid({ status: 500 }), { text: generalText }],
+  ['a translated text after a fault of the app', fault, { reason: fault, text: generalText }],
+  ['no refusal if the session ended before the payment was sent', new Unpaid(), undefined],
+])('a payment that was not made returns %s', async (_, failure, refusal) => {
+  const { isLedOn, refusal: returned } = await payWith('Async_Paypal', failure);
+  expect([isLedOn, show.mock.calls]).toEqual([false, []]);
+  expect(returned).toEqual(refusal && expect.objectContaining(refusal));
+  expect(handleError.mock.calls).toEqual(failure === fault ? [[fault]] : []);
 });

@@ -1,26 +1,45 @@
 import { DestroyRef, ErrorHandler, Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { failureText } from '@core/api/failure-text';
 import { Unpaid, assertOnline, followPayment } from '@core/api/paying-request';
+import { isFault } from '@core/api/verdict';
 import { LoadingService } from '@core/ui/loading.service';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { BEING_CHECKED } from './order-poll';
 import type { PaidSubject } from '@core/payment/payment';
 import { type Outcome, factsOfMethod, mayHavePaid } from '@core/payment/payment-facts';
+import type { WatchEnd } from '@core/payment/pending-payments';
 import { PayOnceService } from './pay-once.service';
 import { PendingOrdersService } from './pending-orders.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
 
 /**
- * What pays. It throws `Unpaid` when it is certain that nothing was paid, and gives nothing when its page was left or
- * the session ended: it may have been paid then. What any other failure means is a fact of the method.
+ * Work that pays. It throws `Unpaid` if it is certain that nothing was paid, and resolves with `undefined` if its page was
+ * left or the session ended: then it may have been paid. What any other failure means depends on the method.
  */
 export type PayingWork = () => Promise<PaymentEnd | FollowingPage | undefined>;
 
+/** What came of a press of a pay button. */
+export interface PaymentAttempt {
+  /** Whether the next page has opened. */
+  isLedOn: boolean;
+  /** Set if nothing was paid and the customer doesn't know why yet. The page shows the reason, and they may pay again. */
+  refusal?: Refusal;
+}
+
+export interface Refusal {
+  reason: unknown;
+  /** The reason in words for the customer. */
+  text: string;
+}
+
 /**
- * All that the press of a pay button sets going, up to the summary, beneath one overlay. Pages provide it. Their
- * routes load them together with the summary, so that nothing is left to fetch once money has moved.
+ * Does everything that follows the press of a pay button, up to the summary, while one overlay covers the page. Pages
+ * provide it. Their routes load them together with the summary, so that no code has to be loaded once money has moved.
  *
- *     await this.checkout.pay({ payment, method }, () => this.purchases.buy(verification));
+ *     const { refusal } = await this.checkout.pay({ payment, method }, () => this.purchases.buy(verification));
+ *     if (refusal) this.alert().show('error', refusal.text);
  */
 @Injectable()
 export class CheckoutService {
@@ -32,61 +51,59 @@ export class CheckoutService {
   private readonly pendingOrders = inject(PendingOrdersService);
   private readonly subjects = inject(PaidSubjectService);
   private readonly summary = inject(SummaryService);
+  private readonly translate = inject(TranslateService);
 
-  /**
-   * True once the next page is there. Throws `Unpaid` alone: the page shows why, and the customer may pay again. `shown`:
-   * what the page says is paid, if that isn't the payment itself, as with a loan.
-   */
-  async pay(paid: PaidOrder, work: PayingWork, shown: PaidOrder['payment'] = paid.payment): Promise<boolean> {
+  /** `shown`: what the page says is paid, if that isn't the payment itself, as with a loan. */
+  async pay(paid: PaidOrder, work: PayingWork, shown: PaidOrder['payment'] = paid.payment): Promise<PaymentAttempt> {
     const { payment } = paid;
     const subject = this.subjects.of(shown);
     try {
-      const pay = () => this.payAndTell(paid, work, subject);
+      const pay = () => this.payAndLeadOn(paid, work, subject);
       const words = isPaidByCard(paid) ? 'Estamos procesando tu pago' : undefined;
       const run = () => this.loading.during('verify-detail-1', pay, BEING_CHECKED, words);
-      return (await this.once.payOnce(payment, run)) ?? false;
-    } catch (unpaid) {
-      if (!this.page.destroyed) throw unpaid;
-      if ((unpaid as Unpaid).reason) this.outcomes.tell({ ...paid, ...payment, subject }, 'failed');
-      return false;
+      return { isLedOn: (await this.once.payOnce(payment, run)) ?? false };
+    } catch (failure) {
+      if (!(failure instanceof Unpaid)) throw failure;
+      const { reason } = failure;
+      if (!reason) return { isLedOn: false };
+      // The error handler reloads the app if a part of it is missing.
+      if (isFault(reason)) this.errors.handleError(reason);
+      const text: string = this.translate.instant(failureText(reason));
+      if (!this.page.destroyed) return { isLedOn: false, refusal: { reason, text } };
+      this.outcomes.tell({ ...paid, ...payment, subject }, 'failed');
+      return { isLedOn: false };
     }
   }
 
-  /** For a question above the page, which tells what was refused and takes it anew. */
-  async payInQuestion(paid: PaidOrder, work: PayingWork): Promise<void> {
-    try {
-      await this.pay(paid, work);
-    } catch (unpaid) {
-      const { reason } = unpaid as Unpaid;
-      if (reason) throw reason;
-    }
-  }
-
-  private async payAndTell(paid: PaidOrder, work: PayingWork, subject: PaidSubject): Promise<boolean> {
+  /** Returns whether the next page has opened. */
+  private async payAndLeadOn(paid: PaidOrder, work: PayingWork, subject: PaidSubject): Promise<boolean> {
     const { payment } = paid;
-    let isSummary = false;
-    let isUnread = false;
     assertOnline();
-    const next = await followPayment(async (tell) => {
+    const next = await followPayment(async (report) => {
       const end = await this.endOf(paid, work);
-      // What is paid outside the app is decided there: nobody can say more of it yet.
-      const isPaidHere = !end || 'orderStatus' in end;
-      isUnread = this.page.destroyed && isPaidHere && outcomeOf(end) === 'warning';
-      tell(isUnread ? 'unread' : outcomeOf(end));
-      if (isUnread) return undefined;
       if (end && 'parcel' in end && end.isUnpaid) this.once.reopen(payment);
       if (!end || this.page.destroyed) {
-        this.outcomes.tell({ ...paid, ...payment, subject }, outcomeOf(end));
-      } else if ('parcel' in end) {
-        return end;
-      } else {
-        isSummary = await this.summary.show({ ...paid, ...end });
+        report(this.tellWithoutPage(paid, end, subject));
+        return false;
       }
-      return undefined;
+      report(outcomeOf(end));
+      return 'parcel' in end ? end : this.summary.show({ ...paid, ...end });
     }, subject);
-    // The payment counts as watched by this tab until the next task.
-    if (isUnread) setTimeout(() => void this.pendingOrders.tellNews());
-    return next ? this.summary.open(next.parcel, payment, outcomeOf(next)) : isSummary;
+    return typeof next === 'boolean' ? next : this.summary.open(next.parcel, payment, outcomeOf(next));
+  }
+
+  /** Tells the outcome if the page was left or the session ended. Returns what the customer knows then. */
+  private tellWithoutPage(paid: PaidOrder, end: Awaited<ReturnType<PayingWork>>, subject: PaidSubject): WatchEnd {
+    const outcome = outcomeOf(end);
+    // A payment outside the app is decided there: its order can't tell more yet.
+    const isPaidHere = !end || 'orderStatus' in end;
+    if (this.page.destroyed && isPaidHere && outcome === 'warning') {
+      // Ask for the order once this tab has stopped watching the payment, which it does in the next task.
+      setTimeout(() => setTimeout(() => void this.pendingOrders.tellNews()));
+      return 'unread';
+    }
+    this.outcomes.tell({ ...paid, ...paid.payment, subject }, outcome);
+    return outcome;
   }
 
   private async endOf({ method }: PaidOrder, work: PayingWork): ReturnType<PayingWork> {
@@ -95,20 +112,20 @@ export class CheckoutService {
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
       if (!mayHavePaid(method)) throw new Unpaid(failure);
-      // A fault of the app's own says nothing of the money.
+      // Money may have moved, even if the failure is a fault of the app.
       this.errors.handleError(failure);
       return { orderStatus: 'warning' };
     }
   }
 }
 
-/** Here, not in the window of the card processor. An enrolment pays nothing yet. */
+/** Whether the press charges a card within the app. An enrolment pays nothing yet. */
 function isPaidByCard({ method, payment }: PaidOrder): boolean {
   const { group, place } = factsOfMethod(method);
   return group === 'card' && place !== 'window' && payment.paymentFlowName !== 'autopayment';
 }
 
-/** As far as it is known. */
+/** The outcome as far as it is known. */
 function outcomeOf(end: PaymentEnd | FollowingPage | undefined): Outcome {
   if (end && 'orderStatus' in end) return end.orderStatus;
   return end?.isUnpaid ? 'failed' : 'warning';

@@ -4,7 +4,6 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
-import type { Unpaid } from '@core/api/paying-request';
 import type { StatusQuestion } from '@core/api/order-addresses';
 import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
 import { BrowserService } from '@core/browser/browser.service';
@@ -122,17 +121,15 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.track('Payment Completed Clicked');
     expectPayment(order.id);
     this.alert().hideAlert();
-    try {
-      let outcome: Outcome | undefined;
-      const work = async () => {
-        const end = await this.follow(payment, method, order.id);
-        outcome = end?.orderStatus;
-        return end;
-      };
-      if (await this.checkout.pay({ payment, method, data: order.data }, work)) this.endWatch(outcome ?? 'unread');
-    } catch (unpaid) {
-      this.alert().show('error', failureText((unpaid as Unpaid).reason));
-    }
+    let outcome: Outcome | undefined;
+    const work = async () => {
+      const end = await this.follow(payment, method, order.id);
+      outcome = end?.orderStatus;
+      return end;
+    };
+    const { isLedOn, refusal } = await this.checkout.pay({ payment, method, data: order.data }, work);
+    if (isLedOn) this.endWatch(outcome ?? 'unread');
+    if (refusal) this.alert().show('error', refusal.text);
   }
 
   protected getHelpOnQRPayments(): void {

@@ -19,12 +19,8 @@ const enrollmentFields = ['transactionType', 'accountNumber', 'accountToEnroll',
 const amountFields = ['subtotalAmount', 'tax', 'amount'];
 const enrollmentNote = '* El monto está sujeto a cambios por servicios adicionales contratados durante el mes.';
 
-/** The card can't be encrypted, so that it can't pay: another try would meet the same. */
-export class NoCardKey extends Unpaid {
-  constructor() {
-    super('no key');
-  }
-}
+/** Reason of an `Unpaid`: there is no key to encrypt the card with, so another try would fail, too. */
+export const NO_CARD_KEY = 'no card key';
 
 /** By card, stored or new: an order, or the enrolment in automatic payment. */
 @Injectable()
@@ -56,7 +52,7 @@ export class CardCheck implements PaymentCheck<CardVerification> {
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
       // The key may come once the connection is back.
-      throw (failure as { status?: number }).status === 0 ? new Unpaid(failure) : new NoCardKey();
+      throw new Unpaid((failure as { status?: number }).status === 0 ? failure : NO_CARD_KEY);
     }
     if (payment.paymentFlowName === 'autopayment') return this.cards.enroll(payment, sealed);
     return this.cards.pay({ ...given, payment }, sealed, invoice);

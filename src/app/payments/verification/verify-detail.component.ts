@@ -4,7 +4,6 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
-import type { Unpaid } from '@core/api/paying-request';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
@@ -25,14 +24,14 @@ import { PaymentStepComponent } from '@shared/payment-step/payment-step.componen
 import { CodeQuestionService } from '@shared/verify-code/code-question.service';
 import { invoiceDataHandOver, invoiceFields, invoiceRows, missingInvoiceFields } from '../invoice-data/invoice-data';
 import { CardPaymentService } from '../order/card-payment.service';
-import { CheckoutService, type PayingWork } from '../order/checkout.service';
+import { CheckoutService, type PayingWork, type Refusal } from '../order/checkout.service';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { WalletPaymentService } from '../order/wallet-payment.service';
 import { TermsComponent } from '../terms/terms.component';
 import { OneTimeCodeService } from './one-time-code.service';
-import { NoCardKey } from './card-check.service';
+import { NO_CARD_KEY } from './card-check.service';
 import { type PaymentCode, commitmentOf, submitButtonLabel } from './payment-check';
 import { checkOf, paymentChecks } from './payment-checks';
 import { VerificationReportsService, reportedOf } from './verification-reports.service';
@@ -201,11 +200,8 @@ export class VerifyDetailComponent implements ViewWillEnter {
 
   private async pay(given: Verification, work: PayingWork): Promise<void> {
     this.alert().hideAlert();
-    try {
-      await this.checkOut(given, work);
-    } catch (unpaid) {
-      await this.showRefusal(given, unpaid as Unpaid);
-    }
+    const refusal = await this.checkOut(given, work);
+    if (refusal) await this.showRefusal(given, refusal);
   }
 
   /** What is refused is told where it was typed, and can be typed anew. Once it is taken, the page follows the payment. */
@@ -220,26 +216,27 @@ export class VerifyDetailComponent implements ViewWillEnter {
     const submit = (typed: string, otp?: string) =>
       new Promise<void>((taken, refused) => {
         const paying = this.checkOut(given, () => pay({ code: typed, otp }, taken));
-        paying.then(taken, ({ reason }: Unpaid) => (reason ? refused(reason) : taken()));
+        paying.then((refusal) => (refusal ? refused(refusal.reason) : taken()), refused);
       });
     await this.question.ask({ ...question, submit }, page);
   }
 
-  private async checkOut(given: Verification, work: PayingWork): Promise<void> {
+  private async checkOut(given: Verification, work: PayingWork): Promise<Refusal | undefined> {
     const card = given.by === 'card' ? given.card : undefined;
     const facturaEnableEnrollment = given.by === 'card' ? given.enrollMe : undefined;
     const isBarCode = given.by === 'scratchCard';
     const paid = { ...reportedOf(given), payment: given.payment, card, isBarCode, facturaEnableEnrollment };
-    if (await this.checkout.pay(paid, work, this.content.paid)) this.isOver.set(this.once.wasSent(given.payment));
+    const { isLedOn, refusal } = await this.checkout.pay(paid, work, this.content.paid);
+    if (isLedOn) this.isOver.set(this.once.wasSent(given.payment));
+    return refusal;
   }
 
-  private async showRefusal({ payment }: Verification, unpaid: Unpaid): Promise<void> {
-    if (!unpaid.reason) return;
-    if (unpaid instanceof NoCardKey) this.isOver.set(true);
+  private async showRefusal({ payment }: Verification, { reason }: Refusal): Promise<void> {
+    if (reason === NO_CARD_KEY) this.isOver.set(true);
     if (!this.isInView()) {
       await this.navigator.backTo(this.routes.getPaymentRoute(payment.paymentFlowName, 'verification'));
     }
-    this.tellFailure(unpaid.reason);
+    this.tellFailure(reason);
   }
 }
 

@@ -76,7 +76,7 @@ export class CardSteps implements MethodSteps {
     form: ProcessorCardForm,
   ): Promise<FollowingPage> {
     const left = this.processor.pay(form, 'bancardAsync');
-    if (!left) throw new Unpaid(new NeedsTap('Completa tu pago en la página segura de Bancard.'));
+    if (!left) throw new Unpaid(new NeedsTap({ message: 'Completa tu pago en la página segura de Bancard.' }));
     const endWatch = watchPayment({ orderId: purchaseOrderId, ...paid });
     // The page that follows it may never open.
     await left.finally(() => endWatch('warning'));

@@ -29,8 +29,13 @@ export type NextStep =
       news?: string;
     };
 
-/** Why nothing was paid: browsers open a window within a tap alone. The same work does it when the next tap starts it. */
-export class NeedsTap extends Error {}
+/**
+ * Reason of an `Unpaid`: browsers open a window only in answer to a tap. The same work succeeds when the next tap starts
+ * it. `error` holds the text for the customer.
+ */
+export class NeedsTap {
+  constructor(readonly error: { message: string }) {}
+}
 
 /** What choosing a method of one group leads to: a file for each, and a row of `MethodStepsService`. */
 export interface MethodSteps {
