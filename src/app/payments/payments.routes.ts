@@ -19,8 +19,8 @@ import { opensWith } from '@core/ui/page-entry';
 import { PageTitles, getPaymentPageTitle } from '@core/ui/page-titles';
 import { invoiceDataHandOver } from './invoice-data/invoice-data';
 import { PayOnceService } from './order/pay-once.service';
+import { summaryHandOver } from './order/summary-hand-over';
 import { subscriptionChoiceHandOver } from './subscriptions/hand-overs';
-import { summaryHandOver } from './summary/hand-over';
 
 type Page = () => Promise<Type<unknown>>;
 

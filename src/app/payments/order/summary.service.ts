@@ -10,9 +10,9 @@ import { PaymentStepsService, type StepParcel } from '@core/payment-flow/payment
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
-import { summaryHandOver } from '../summary/hand-over';
 import { AppReviewService } from './app-review.service';
 import type { ReportedPayment } from './order-reports.service';
+import { summaryHandOver } from './summary-hand-over';
 
 /** What the back end said of the payment: fields to list, and texts and buttons in `config`. */
 export interface PaymentResult {
