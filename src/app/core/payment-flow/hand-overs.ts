@@ -20,15 +20,15 @@ import type {
 import { StepHandOver } from './payment-steps.service';
 
 /*
- * What the steps of a payment hand to each other: in memory alone, for cards and codes are among it. A page takes
- * it once, when it is made, and keeps it while later steps lie above it; so going back finds it unchanged.
- * After a reload there is none, and the payment ends where it began.
+ * Data that the steps of a payment hand to each other. It stays in memory only, because it includes cards and codes. A
+ * page receives its data once, when it is created, and keeps it while later steps lie above it, so the data is still
+ * there when the user goes back. A reload loses the data, and the payment returns to the page where it began.
  */
 
-/** To the choice of the method, which then follows the latest start of its flow. */
+/** Opens the choice of the method, which then follows the latest start of its flow. */
 export const choiceHandOver = new StepHandOver<'choice', Pick<PaymentStart, 'payment'>>('choice');
 
-/** To the page on which bills of several accounts are chosen. */
+/** Opens the page for choosing bills of several accounts. */
 export const openBillsHandOver = new HandOver<OpenBills>();
 
 interface Step {
@@ -41,19 +41,19 @@ export type CardOrder = Ordered<OrderedPayment | Enrollment, OpenOrder>;
 export interface CardStep extends CardOrder {
   readonly method: PaymentMethodCode;
   readonly methodLabel: string;
-  /** What the choice of the method showed of a package or top-up. */
+  /** Details of a package or top-up that the choice of the method showed. */
   readonly details?: OrderDetails;
 }
-/** To the step that chooses a card. */
+/** Opens the step for choosing a card. */
 export const cardStepHandOver = new StepHandOver<'cardStep', CardStep>('cardStep');
 
-/** A card as the check of the data shows it and the payment sends it. */
+/** Card, as the check shows it and the payment sends it. */
 interface AnyCard {
   readonly numberCard: string;
   readonly expirationMonth: string;
   readonly expirationYear: string;
   readonly cvv?: string;
-  /** The brand's name. */
+  /** Name of the brand. */
   readonly cardType?: string;
 }
 export interface ChosenStoredCard extends AnyCard {
@@ -68,7 +68,7 @@ export interface ChosenNewCard extends AnyCard {
   readonly email?: string;
   readonly phone?: string;
   readonly quotasNumber?: string;
-  /** The card is to be stored. */
+  /** Whether to store the card. */
   readonly createPaymentToken: boolean;
 }
 export type ChosenCard = ChosenStoredCard | ChosenNewCard;
@@ -77,56 +77,56 @@ export interface CardVerification extends Step {
   readonly by: 'card';
   readonly order: OpenOrder;
   readonly card: ChosenCard;
-  /** Later bills are to be paid automatically. */
+  /** Whether the card will pay later bills automatically. */
   readonly enrollMe?: boolean;
 }
-/** From the balance or with the bill: bought at once, without an order. */
+/** Purchase that is paid from the balance or charged to the bill. It is made at once, without an order. */
 export interface DirectVerification extends Step {
   readonly by: 'line';
   readonly payment: PackagePurchase | TopUp;
   readonly details: OrderDetails;
-  /** The method's entry in the details. */
+  /** Entry of the method in the details. */
   readonly option: OfferedMethod;
 }
-/** Bought on credit: balance, or the package itself. */
+/** Purchase on credit: balance, or the package itself. */
 export interface LoanVerification extends Step {
   readonly by: 'loan';
   readonly payment: PackagePurchase | TopUp;
-  /** What is borrowed, under its own id and for its own price. */
+  /** Loan that the customer takes, with its own id and price. */
   readonly loan: LoanOffer;
   readonly confirmation: LoanConfirmation;
-  /** Offered among the methods, for the package as it is, and not as a loan of its own. */
+  /** Whether the loan was offered among the payment methods. It then buys the chosen package unchanged. */
   readonly isListed?: boolean;
-  /** Why it is a loan, where nothing was said of that yet: the balance that was chosen is too small. */
+  /** Text that explains why this is a loan, if no earlier page did: the chosen balance is too small. */
   readonly warning?: string;
 }
-/** A top-up with the code of a printed card; it has no method and no amount. */
+/** Top-up with the code of a printed card. It has no method and no amount. */
 export interface ScratchCardVerification {
   readonly by: 'scratchCard';
   readonly payment: Omit<TopUp, 'enteredAmount'>;
   readonly barCodeInput: string;
 }
-/** Balance for another line, which a code confirms. */
+/** Transfer of balance to another line. A code confirms it. */
 export interface TransferVerification extends Omit<Step, 'payment'> {
   readonly by: 'transfer';
   readonly payment: BalanceTransfer;
   readonly order: CheckedTransfer;
 }
-/** On PayPal's page, which opens after the check. */
+/** Payment on PayPal's page, which opens after the check. */
 export interface PaypalVerification extends Step {
   readonly by: 'paypal';
   readonly payment: OrderedPayment;
   readonly order: OpenOrder;
 }
-/** By the operator's wallet, or by QR code: the order says what the check lists and asks for. */
+/** Payment with the operator's wallet or by QR code. The order says what the check lists and asks for. */
 export interface OrderVerification extends Omit<Step, 'payment'> {
   readonly by: 'wallet' | 'qr';
-  /** Little may be known of it after the wallet's page. */
+  /** Payment, of which little may be known after the wallet's page. */
   readonly payment: FollowedPayment;
   readonly order: OpenOrder;
-  /** The wallet account that pays a bill: codes go there. */
+  /** Wallet account that pays a bill. Codes are sent to it. */
   readonly payerAccount?: string;
-  /** With it the wallet has allowed the payment, on its own page. */
+  /** Proof that the customer has allowed the payment on the wallet's page. */
   readonly norvoMoneyCode?: string;
 }
 export type Verification =
@@ -138,93 +138,95 @@ export type Verification =
   | ScratchCardVerification
   | TransferVerification;
 
-/** To the check of the data, from which money moves. */
+/** Opens the check, whose button pays. */
 export const verificationHandOver = new StepHandOver<'verification', Verification>('verification');
 
 interface AccountMethod {
   readonly method: PaymentMethodCode;
   readonly methodLabel: string;
-  /** The order, or the subscription, with the customer's accounts and the form of a new one. */
+  /**
+   * The back end's answer to the order or subscription. It contains the customer's accounts and the form for a new one.
+   */
   readonly nequiForm: AsyncOrderAnswer;
 }
 export interface PayingAccountStep extends AccountMethod {
   readonly payment: OrderedPayment;
-  /** The payment as the customer chose it: another order is made from it. */
+  /** Payment as the customer chose it. Another order is made from this record. */
   readonly asked: OrderedPayment;
   readonly option: OfferedMethod;
 }
-/** The account is stored for later bills. */
+/** Account to be stored for later bills. */
 export interface AddingAccountStep extends AccountMethod {
   readonly payment?: undefined;
-  /** How many Wompi has of the customer before. */
+  /** Number of accounts that Wompi had stored for the customer before. */
   readonly wompiSubscriptionCount?: number;
 }
 export type AccountStep = PayingAccountStep | AddingAccountStep;
-/** To the page on which an account at a bank or wallet is chosen or entered. */
+/** Opens the page for choosing or entering an account at a bank or wallet. */
 export const accountStepHandOver = new StepHandOver<'accountStep', AccountStep>('accountStep');
 
 export interface BankStep extends Ordered<OrderedPayment, AsyncOrderAnswer> {
   readonly option: OfferedMethod;
-  /** What the choice of the method showed of a package or top-up. */
+  /** Details of a package or top-up that the choice of the method showed. */
   readonly details?: OrderDetails;
 }
-/** To the form that a bank or wallet wants filled in before it takes the payment, or to the code that pays there. */
+/** Opens the form that a bank or wallet requires before the payment, or the question for the code that pays. */
 export const bankFormHandOver = new StepHandOver<'bankForm', BankStep>('bankForm');
 
 export interface TransactionProgress {
   readonly payment: FollowedPayment;
-  /** None when a link led back here that doesn't say it. */
+  /** Undefined after a return link that doesn't name the method. */
   readonly method?: PaymentMethodCode;
   readonly purchaseOrderId: string;
   readonly redirectUrl?: BackendValue<string> | null;
-  /** The app has asked as often as it was told, and the order is still pending. */
+  /** True if the order is still pending after all the questions that the back end asked for. */
   readonly isTokenBoxBanColumbiaTokenisedCardPay?: boolean;
-  /** Why the confirmation that pays failed: the order may be paid all the same, unless it was refused. */
+  /** Failure of the confirmation that pays. The order may be paid all the same, unless the confirmation was refused. */
   readonly asyncDaviplataTransactionStatusFailed?: unknown;
-  /** The outside page has led back to the app. */
+  /** True if an outside page has led back to the app. */
   readonly isRequestFromDeeplink?: boolean;
-  /** The wallet account that pays a bill. */
+  /** Wallet account that pays a bill. */
   readonly payerAccount?: string;
-  /** With it the wallet's page sends the customer back. */
+  /** Proof of the customer's consent, which the wallet's page adds to the return link. */
   readonly norvoMoneyCode?: string;
 }
 
 interface Accepted {
   readonly method: PaymentMethodCode;
-  /** What the user is told to do, and for how long the app waits. */
+  /** Instructions for the user, and the time for which the app waits. */
   readonly actions: PendingActions;
 }
-/** An order that the user accepts in the bank's app. It is paid by what follows here. */
+/** Order that the user accepts in the bank's app. The confirmation that follows in this app pays it. */
 export interface PaymentConfirmation extends Accepted {
   readonly payment: FollowedPayment;
   readonly purchaseOrderId: string;
 }
-/** An account that is to pay later bills. */
+/** Account that will pay later bills. */
 export interface SubscriptionConfirmation extends Accepted {
   readonly payment?: undefined;
-  /** Nequi's phone, and its token. */
+  /** Phone number of a Nequi account, and its token. */
   readonly numberSubscription?: string;
   readonly tokenId?: string;
-  /** The processor's page, on which all others are accepted. */
+  /** Processor's page, on which the user accepts all accounts except those at Nequi. */
   readonly redirectUrl?: string;
-  /** How many there were at the processor, once the user has been there. */
+  /** Number of accounts at the processor before. Set once the user has been on its page. */
   readonly accountsBefore?: string;
 }
 /**
- * To the page that follows what is paid elsewhere: on a bank's page, in a wallet's app. With `actions`, the user accepts
- * there and then confirms here.
+ * Opens the page that follows a payment made elsewhere, such as on a bank's page or in a wallet's app. If `actions` is
+ * set, the user accepts the payment there and then confirms it here.
  */
 export const progressHandOver = new StepHandOver<
   'progress',
   TransactionProgress | PaymentConfirmation | SubscriptionConfirmation
 >('progress');
 
-/** To the page on which a loan is chosen. */
+/** Opens the page for choosing a loan. */
 export const loansHandOver = new StepHandOver<
   'loans',
   Pick<LoanVerification, 'payment' | 'method'> & {
     readonly loans: AvailableLoans;
-    /** Why a loan is offered: the balance that was chosen is too small. */
+    /** Text that explains why a loan is offered: the chosen balance is too small. */
     readonly warning?: string;
   }
 >('loans');
@@ -232,21 +234,21 @@ export const loansHandOver = new StepHandOver<
 export interface QrPayment {
   readonly payment: FollowedPayment;
   readonly method: PaymentMethodCode;
-  /** With the picture of the code, and the page's texts and buttons. */
+  /** Order with the picture of the code, and the page's texts and buttons. */
   readonly order: OpenOrder;
 }
-/** To the page that shows the QR code of an order. */
+/** Opens the page that shows the QR code of an order. */
 export const qrHandOver = new StepHandOver<'qr', QrPayment>('qr');
 
 export type NumberWish =
   | {
       readonly selectedPaymentFlowName: 'recargas' | 'compras';
-      /** The page that asks, to which the way leads back. */
+      /** Page to which the user returns. */
       readonly previousRoute: string;
-      /** Takes the number, as typed, once the back end has accepted it; `notice` is what it says to that. */
+      /** Receives the typed number once the back end has accepted it. `notice` is the back end's message. */
       readonly take: (number: string, notice?: string) => void;
     }
-  /** All offers are to be that line's. */
+  /** Shows all offers for the typed line. */
   | { readonly selectedPaymentFlowName: 'packetsTopups'; readonly previousRoute?: undefined };
-/** To the page on which the number of another line is typed. */
+/** Opens the page for typing the number of another line. */
 export const otherNumberHandOver = new HandOver<NumberWish>();

@@ -28,12 +28,12 @@ test.each<[string, OrderedPayment, object, object]>([
   ['the same debt', bill, { dueAmount: { value: '25.50' } }, { ordered: 25.5 }],
   ['a debt without an amount', bill, { dueAmount: { show: false } }, { ordered: 25.5 }],
   [
-    'a part where the back end tells parts',
+    'a part of a bill, if the back end names the part',
     part(10),
     { dueAmount: { value: 12 } },
     { ordered: 12, cost: 12, before: 10 },
   ],
-  ['a part where it tells the whole', part(25.5), { dueAmount: { value: 30 } }, { ordered: 10 }],
+  ['a part of a bill, if the back end names the whole debt', part(25.5), { dueAmount: { value: 30 } }, { ordered: 10 }],
   ['a price that changed', offer, { amount: { value: [{ amount: 9 }] } }, { cost: 9, before: 8 }],
   ['taxes on top of a price', offer, { amount: { value: 9 }, subtotalAmount: { value: 8 } }, { cost: 9 }],
   [
@@ -42,19 +42,19 @@ test.each<[string, OrderedPayment, object, object]>([
     { amount: { value: 11 } },
     { ordered: '10', cost: 11, before: 10 },
   ],
-])('%s is what is shown and sent', (_, payment, told, expected) => {
+])('shows and sends the current amount: %s', (_, payment, told, expected) => {
   const newest = newestPayment(payment, told, moneyOf.PA);
   const ordered = 'enteredAmount' in newest ? newest.enteredAmount : undefined;
   expect({ ordered, cost: newest.cost?.value, before: newest.formerCost?.value }).toEqual(expected);
 });
 
-test('what names no currency is told in the one that was shown before', () => {
+test('uses the currency that was shown before for an amount that names none', () => {
   const inDollars = { ...bill, cost: { value: 25.5, amount: 25.5, currency: 'USD', text: 'US$ 25.50' } };
   expect(newestPayment(inDollars, { dueAmount: { value: 25.5 } }, moneyOf.NI)).toBe(inDollars);
   expect(newestPayment(inDollars, { dueAmount: { value: 30 } }, moneyOf.NI).cost?.text).toBe('US$\u00a030.00');
 });
 
-test('what changes twice is compared with what was shown last, and stays one payment', () => {
+test('compares a second change with the amount shown last, and keeps it the same payment', () => {
   const once = newestPayment(bill, { dueAmount: { value: 5 } }, moneyOf.PA);
   const twice = newestPayment(once, { dueAmount: { value: 6 } }, moneyOf.PA);
   expect([twice.formerCost?.value, twice.madeFrom]).toEqual([5, bill]);
@@ -62,9 +62,9 @@ test('what changes twice is compared with what was shown last, and stays one pay
 });
 
 test.each([
-  ['an order that is for another amount by now', { amount: { value: 9 } }, { cost: 9, before: 8 }],
-  ['a part, where the order tells the whole bill', { dueAmount: { value: 30 } }, { cost: 8 }],
-])('after an outside page it is compared with what stood there: %s', (_, told, expected) => {
+  ['an order with another amount', { amount: { value: 9 } }, { cost: 9, before: 8 }],
+  ['a part of a bill, if the order names the whole bill', { dueAmount: { value: 30 } }, { cost: 8 }],
+])('compares an amount after an outside page with the one shown before: %s', (_, told, expected) => {
   const subject = { cost: { value: 8, amount: 8, currency: 'PAB', text: 'B/. 8.00' } };
   const followed: FollowedPayment = { ...payer, paymentFlowName: 'factura', subject };
   const newest = newestPayment(followed, told, moneyOf.PA);

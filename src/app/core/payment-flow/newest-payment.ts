@@ -12,7 +12,7 @@ export interface Ordered<P extends Payment | FollowedPayment, Order> {
   readonly order: Order;
 }
 
-/** Whoever creates an order returns it like this. */
+/** Combines an order with its payment. Everything that creates an order returns it in this form. */
 export function orderedAs<P extends Payment | FollowedPayment, Order extends { readonly data?: object | null }>(
   asked: P,
   order: Order,
@@ -22,8 +22,9 @@ export function orderedAs<P extends Payment | FollowedPayment, Order extends { r
 }
 
 /**
- * The payment by what the back end has told last: its details, then the answer to its order. Here alone its record is
- * made anew on the way. Pages write from it what is paid, and requests are made of it, so that both agree.
+ * Returns the payment with the amount that the back end has named last, in the details or in the answer to the order.
+ * Later steps change the record only through this function. Pages show the amount from the record, and requests send
+ * it, so that both agree.
  */
 export function newestPayment<P extends Payment | FollowedPayment>(
   payment: P,
@@ -33,7 +34,7 @@ export function newestPayment<P extends Payment | FollowedPayment>(
   const known = costOf(payment, undefined, money);
   const cost = toldCost(payment, told as Told, money);
   if (!cost || (known?.value === cost.value && known.currency === cost.currency)) return payment;
-  // Taxes that come on top are listed beside it.
+  // Taxes on top of the price are listed separately, so they don't count as a change.
   const isNews = known && ![cost.value, sumIn((told as Told)?.subtotalAmount, money)?.value].includes(known.value);
   return {
     ...payment,
@@ -48,7 +49,7 @@ export function newestPayment<P extends Payment | FollowedPayment>(
 function toldCost(payment: Payment | FollowedPayment, told: Told, money: Money): Sum | undefined {
   const { paymentFlowName: flow } = payment;
   if (!told || flow === 'autopayment' || flow === 'saldoTransfer') return undefined;
-  // An amount alone is in the currency that was shown before.
+  // An amount without a currency is in the one that was shown before.
   const currency = costOf(payment, undefined, money)?.currency;
   const amount = sumIn(told.amount, money, currency);
   if (flow !== 'factura') return amount;
@@ -56,9 +57,12 @@ function toldCost(payment: Payment | FollowedPayment, told: Told, money: Money):
   return cost && cost.value > 0 ? cost : undefined;
 }
 
-/** Of a part, some back ends tell the whole debt where others tell what is paid: the details have shown which. */
+/**
+ * Whether the back end's amount is the part to be paid. For a partial payment, some back ends name the whole debt
+ * instead: the details show which kind this is.
+ */
 function namesPart(payment: Extract<Payment | FollowedPayment, { paymentFlowName: 'factura' }>, money: Money): boolean {
-  // After an outside page the details are gone.
+  // The details are lost after an outside page.
   if ('subject' in payment && payment.subject?.cost) return false;
   const { isPartialPayment, purchaseOrderDetail, enteredAmount } = payment;
   return !isPartialPayment || sumIn(purchaseOrderDetail?.dueAmount, money)?.value === Number(enteredAmount);

@@ -17,18 +17,18 @@ test.each<[string, PurchaseOrder['config']]>([
     { tokenizedCards: { 1: card }, forms: { 1: { newCardForm: { numberCard } }, 2: { billingDataForm } } as object },
   ],
   ['the fields themselves', { tokenizedCards: [card], forms: { numberCard, billingDataForm } as object }],
-])('the forms of an order are read from %s', (_, config) => {
+])('reads the forms of an order from %s', (_, config) => {
   const order = openOrderOf({ config }, 'PA');
   expect(order).toMatchObject({ cards: [card], allowedCards: ['amex'], billingDataForm });
   expect(order.newCardForm?.numberCard).toEqual(numberCard);
 });
 
-test('a card that lacks its id is not offered: it could not pay', () => {
+test('leaves out a card without an id, which could not pay', () => {
   const tokenizedCards = [{ maskedCreditCardNumber: { value: '411111******1111' } }, { tokenizedCardId: null }, card];
   expect(openOrderOf({ config: { tokenizedCards } }, 'PA').cards).toEqual([card]);
 });
 
-test('an order without forms or cards takes the brands of the country', () => {
+test('takes the card brands of the country if an order has neither forms nor cards', () => {
   expect(openOrderOf({}, 'CO')).toMatchObject({
     cards: [],
     allowedCards: ['visa', 'mastercard', 'amex', 'dinersclub'],
@@ -36,7 +36,7 @@ test('an order without forms or cards takes the brands of the country', () => {
   expect(openOrderOf({}, 'CO').newCardForm).toBeUndefined();
 });
 
-test('what a purchase costs is known from its details when the order doesn’t say it', () => {
+test('takes the price of a purchase from its details if the order doesn’t name it', () => {
   const details = { data: { amount: { show: true, formattedValue: 'B/. 1.00' } } };
   const amountIn = (data: PurchaseOrder['data']) => openOrderOf({ data }, 'PA', details).data['amount'];
   expect(amountIn(null)).toEqual(details.data.amount);

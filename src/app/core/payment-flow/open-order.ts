@@ -4,20 +4,20 @@ import type { ListOf } from '../records/backend';
 import type { NewCardForm, StoredCard } from '../records/cards';
 import type { AsyncOrderAnswer, OrderDetails, OrderForms, PurchaseOrder, PurchaseOrderConfig } from '../records/orders';
 
-/** An order that waits to be paid: one form for what each back end answers in its own. */
+/** Order that can be paid, in one form for all back ends. */
 export interface OpenOrder extends Readonly<OrderForms> {
   readonly id: string;
   /** The customer's stored cards. */
   readonly cards: readonly StoredCard[];
-  /** Words of the brands that a new card may have. */
+  /** Names of the brands that a new card may have. */
   readonly allowedCards: readonly string[];
-  /** What is paid, as the check of the data lists it. */
+  /** Fields that describe the purchase, as the check lists them. */
   readonly data: NonNullable<PurchaseOrder['data']>;
   /** Buttons, terms and texts of the steps that follow. */
   readonly config: PurchaseOrderConfig;
 }
 
-/** `details`: what the choice of the method showed of a package or top-up. */
+/** `details`: details of a package or top-up that the choice of the method showed. */
 export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details?: OrderDetails): OpenOrder {
   const data = answer.data || {};
   const config = answer.config || {};
@@ -26,7 +26,7 @@ export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details
   const cards = [config.tokenizedCards, config.cards?.tokenizedCards].map(listOf).find((some) => some.length) ?? [];
   return {
     id: orderIdOf(answer),
-    // Without its id none can pay.
+    // A card without an id can't pay.
     cards: cards.filter(({ tokenizedCardId }) => tokenizedCardId?.value),
     allowedCards:
       typeof allowedCards === 'object' && allowedCards ? listOf(allowedCards) : countryRules[country].cards.brands,
@@ -36,19 +36,25 @@ export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details
   };
 }
 
-/** Where each back end has its own place for it. */
+/** Returns the id of an order. Each back end puts it in a different field. */
 export function orderIdOf({ data, config }: PurchaseOrder | AsyncOrderAnswer): string {
   const { purchaseOrderId, purchaseorderId }: NonNullable<PurchaseOrder['data']> = data ?? {};
   return String(purchaseOrderId?.value || purchaseorderId?.value || config?.params?.purchaseorderId || '');
 }
 
-/** Of a purchase, the order may leave these to the details. What it costs must stand next to the button that pays. */
+/**
+ * Returns fields of a purchase that the order may leave to the details. The price must stand next to the button that
+ * pays.
+ */
 function knownFrom(details: OrderDetails, data: OpenOrder['data']): OpenOrder['data'] {
   const { detail, amount } = details.data ?? {};
   return { detail: data['description'] ?? detail, amount: data['amount'] || amount };
 }
 
-/** The forms stand in one record or in a list of records; a new card's fields also stand there directly. */
+/**
+ * Returns the forms of an order, which come as one record or as a list of records. The fields of a new card may also
+ * stand directly in the record.
+ */
 function formsOf({ forms }: PurchaseOrderConfig): OrderForms {
   const all: OrderForms & NewCardForm = Object.assign(
     {},

@@ -8,14 +8,14 @@ const payer = { selectedAccountNumber: '50760010101' };
 const subject = { product: 'Internet 1 GB', receiver: '60010301', buyer: '60010101' };
 
 test.each<[string, FollowedPayment, string | undefined]>([
-  ['the one that buys it, also with a printed card', { ...payer, paymentFlowName: 'recargas' }, '60010101'],
+  ['the paying line, also with a printed card', { ...payer, paymentFlowName: 'recargas' }, '60010101'],
+  ['the line shown before an outside page', { ...payer, paymentFlowName: 'compras', subject }, '60010301'],
   [
-    'the one that was on the pages before the outside one',
-    { ...payer, paymentFlowName: 'compras', subject },
-    '60010301',
+    'no line in a browser without a record of the payment',
+    { ...payer, paymentFlowName: 'compras', subject: {} },
+    undefined,
   ],
-  ['none, in a browser that knows nothing of it', { ...payer, paymentFlowName: 'compras', subject: {} }, undefined],
-])('what is bought is said to be for a line that is known: %s', (_, payment, receiver) => {
+])('names the line that gets a purchase only if it is known: %s', (_, payment, receiver) => {
   testApi({ countryCode: 'PA' });
   expect(TestBed.inject(PaidSubjectService).of(payment).receiver).toBe(receiver);
 });

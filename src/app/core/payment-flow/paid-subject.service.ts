@@ -6,7 +6,7 @@ import { getFormattedValue } from '../format/values';
 import { type FollowedPayment, type PaidSubject, type Payment, isPurchase } from '../payment/payment';
 import { costOf } from './price';
 
-/** Reads it from the record that is sent, and from nothing else. */
+/** Describes in words what is paid, for whom and how much. It reads only the record from which requests are made. */
 @Injectable({ providedIn: 'root' })
 export class PaidSubjectService {
   private readonly country = inject(CountryService);
@@ -17,7 +17,7 @@ export class PaidSubjectService {
     const product = this.productOf(payment) || undefined;
     if ('subject' in payment && payment.subject) {
       const { subject, cost, formerCost } = payment;
-      // Its order may have told another amount since.
+      // The order may have named another amount since.
       return { product, ...subject, ...(cost && { cost, formerCost }) };
     }
     const own = this.country.getClippedAccountNum(payment.selectedAccountNumber);
@@ -26,7 +26,7 @@ export class PaidSubjectService {
       product,
       receiver: billsOf(payment) || other || own,
       buyer: other && own,
-      // An enrolment pays bills that nobody knows yet.
+      // The amounts of the bills that an enrolment will pay aren't known yet.
       cost: payment.paymentFlowName === 'autopayment' ? undefined : costOf(payment, undefined, this.money),
       formerCost: payment.formerCost,
     };

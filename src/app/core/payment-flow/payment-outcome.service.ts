@@ -9,7 +9,7 @@ import { pendingPayments } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import { whenSeen } from '../ui/when-seen';
 
-/** Milliseconds in which two sentences can be read. */
+/** Milliseconds needed to read two sentences. */
 const READING_TIME = 8000;
 
 interface Paid {
@@ -20,7 +20,10 @@ interface Paid {
   readonly at?: number;
 }
 
-/** Tells the outcome of a payment in a sentence, where no summary does: its page was left, or the session ended before. */
+/**
+ * Tells the outcome of a payment in a sentence if no summary does, because the user has left the page or the session
+ * has ended.
+ */
 @Injectable({ providedIn: 'root' })
 export class PaymentOutcomeService {
   private readonly alerts = inject(AlertsService);
@@ -48,7 +51,10 @@ export class PaymentOutcomeService {
     return [what, this.translate.instant(text)].filter(Boolean).join(': ');
   }
 
-  /** One warning for each pending payment for the same thing, so that nobody pays twice unawares. Updates by itself. */
+  /**
+   * Returns one warning for each pending payment for the same thing, so that nobody pays twice by mistake. Templates
+   * that call this update by themselves.
+   */
   warningsFor(payment: Partial<Payment | FollowedPayment>): readonly string[] {
     const texts = pendingPaymentsLike(payment).map(({ flow: paymentFlowName = 'factura', method, subject }) =>
       this.textOf({ paymentFlowName, method, subject }, 'warning'),

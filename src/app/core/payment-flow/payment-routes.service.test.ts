@@ -40,18 +40,18 @@ beforeEach(async () => {
   await TestBed.inject(Router).navigateByUrl('/residencial/facturacion');
 });
 
-test('a payment step stands below the tab, or below the purchases page while that is open', async () => {
+test('places a payment step below the tab, or below the purchases page while that is open', async () => {
   data.selectedAccount.set(line);
   expect(routes.getPaymentRoute('factura', 'cardStep')).toBe('/residencial/facturacion/pago-tarjeta');
   await TestBed.inject(Router).navigateByUrl('/movil/Compras/modificar-numero');
   expect(routes.getPaymentRoute('compras', 'choice')).toBe('/movil/Compras/paquete-inicio');
 });
 
-describe('opening the purchases', () => {
+describe('opening the purchases page', () => {
   test.each<[string, UserAccount, boolean, string]>([
-    ['a phone shows them over the tabs', line, false, '/movil/Compras'],
-    ['a wide window opens their tab', line, true, '/movil/compras'],
-    ['a home account opens its tab', home, false, '/residencial/compras'],
+    ['a phone shows the purchases page over the tabs', line, false, '/movil/Compras'],
+    ['a wide window opens the purchases tab', line, true, '/movil/compras'],
+    ['a home account opens the purchases tab', home, false, '/residencial/compras'],
   ])('%s', async (_, account, isWide, url) => {
     data.selectedAccount.set(account);
     isDesktop.set(isWide);
@@ -59,7 +59,7 @@ describe('opening the purchases', () => {
     expect(TestBed.inject(Router).url).toBe(url);
   });
 
-  test('a top-up forgets the number of another line', async () => {
+  test('removes the number of another line when a top-up starts', async () => {
     data.selectedAccount.set(line);
     await routes.navigateToComprar('paquetes');
     expect(Object.fromEntries(stored)).toEqual({ phoneNoForRecharge: '70099999', setActiveFloatingTab: 'paquetes' });

@@ -13,13 +13,13 @@ import { TabsService } from '../tabs/tabs.service';
 import { LayoutService } from '../ui/layout.service';
 import { HandOver } from '../ui/navigator.service';
 
-/** To the purchases page over the tabs. */
+/** Opens the purchases page over the tabs. */
 export const purchasesHandOver = new HandOver<{ opensAnew: true }>();
 
 const topUpSections: readonly (string | undefined)[] = ['recharges', 'recargas'];
 
 /**
- * Where purchases and payments run: below the tab that the user is in or, on phones, below the purchases page
+ * Finds the addresses of purchases and payments. They are below the open tab or, on phones, below the purchases page
  * that lies over the tabs.
  */
 @Injectable({ providedIn: 'root' })
@@ -33,27 +33,30 @@ export class PaymentRoutesService {
   private readonly dataEvents = inject(DataEventsService);
   private readonly appStorage = inject(AppStorageService);
 
-  /** The address of a payment step, such as "/movil/facturacion/pago-tarjeta". `start` is for who comes from elsewhere. */
+  /**
+   * Returns the address of a payment step, such as "/movil/facturacion/pago-tarjeta". `start` is the page where the
+   * payment begins, if that isn't the open one.
+   */
   getPaymentRoute<Flow extends SteppedFlow>(flow: Flow, step: StepOf<Flow>, start = this.getStartRoute()): string {
     return `${start}/${paymentStepRoute(flow, step)}`;
   }
 
-  /** The address of a page below the purchases page when that is open, else below the tab. */
+  /** Returns the address of a page below the purchases page if that is open, otherwise below the tab. */
   getRoutesPathFromCompras(page: string): string {
     return `${this.getStartRoute()}/${page}`;
   }
 
-  /** Where the payment began: a payment that is cancelled, or can't go on, ends there. */
+  /** Returns the page where the payment began. A payment that is cancelled or can't go on returns there. */
   getStartRoute(): string {
     return this.isOverTabs() ? this.purchasesPage() : this.tabs.pathUnderTab();
   }
 
-  /** Whether the purchases page is open over the tabs (phones only), or a page below it. */
+  /** Whether the purchases page, or a page below it, is open over the tabs. This happens only on phones. */
   isOverTabs(): boolean {
     return isOverTabs(decodedPath(this.router.url));
   }
 
-  /** Where payments of a flow begin, for one that goes on there though this visit has not been there. */
+  /** Returns the page where payments of a flow begin, for a payment that was started in an earlier visit. */
   startRouteOf(flow: PaymentFlowName): string {
     const isPurchase = this.isPaymentFromComprasTab(flow);
     const index = isPurchase ? this.tabs.getTabIndexBasedOnComponentName('RechargeTypeComponent') : 0;
@@ -65,14 +68,14 @@ export class PaymentRoutesService {
     return `/${this.accounts.getAccountTypeRoute()}/${RouteNames.modalPopup}`;
   }
 
-  /** Opens the purchases tab or page on a section, or only prepares it when that page is already shown. */
+  /** Opens the purchases tab or page at a section. If the page is already open, this only selects the section. */
   async navigateToComprar(section?: string, isAlreadyOpen = false): Promise<void> {
     if (topUpSections.includes(section)) this.startTopUp();
     this.dataEvents.setDataEvent('setActiveFloatingTab', section ?? null);
     const purchases = `/${this.accounts.getAccountTypeRoute()}/${RouteNames.mobileTab4}`;
     const opensTab = this.purchasesHaveTab();
     if (!opensTab) this.events.publish('toggle_tabbar', 'hide');
-    // The section is only remembered for a reload: a full storage doesn't keep anyone from buying.
+    // The stored section is needed only after a reload, so a full storage must not prevent a purchase.
     await this.remember(section).catch(() => undefined);
     if (opensTab) await this.router.navigateByUrl(purchases);
     else if (!isAlreadyOpen) {
@@ -85,7 +88,7 @@ export class PaymentRoutesService {
     return flow === 'compras' || flow === 'recargas';
   }
 
-  /** On phones a line's purchases have the whole screen. */
+  /** Whether purchases have a tab. On phones, the purchases of a line take the whole screen instead. */
   private purchasesHaveTab(): boolean {
     return this.layout.isDesktop() || this.accounts.selectedAccountType() === 'home';
   }

@@ -36,7 +36,7 @@ beforeEach(() => {
   payments = TestBed.inject(PaymentStartService);
 });
 
-test('a second package takes the place of the first, and leaves a top-up beneath it alone', async () => {
+test('replaces the first package by a second one, and keeps a top-up that lies beneath it', async () => {
   await payments.start(topUp);
   await payments.start(offer('P1'), 'creditCard');
   await payments.start(offer('P2'));
@@ -55,12 +55,12 @@ const billWith = (config: BillPayment['config']): BillPayment => ({
   config,
 });
 
-test('a bill is paid below its tab, though the purchases page was open', async () => {
+test('opens the payment of a bill below its tab, even if the purchases page was open', async () => {
   await payments.start(billWith({ actions: { paymentMethods: [{ creditCard: { show: true } }] } }));
   expect(opened).toEqual(['/movil/facturacion/factura-choice']);
 });
 
-test('a bill that a stored card alone can pay opens, one that nothing can pay doesn’t', async () => {
+test('opens a bill that only a stored card can pay, but not one that no method can pay', async () => {
   const oneClickPayment = { show: true, params: { purchaseorderId: 'PO-1' }, paymentMethod: { creditCard: {} } };
   await payments.start(billWith({ oneClickPayment }));
   await expect(payments.start(billWith({ oneClickPayment: { ...oneClickPayment, show: false } }))).rejects.toThrow();

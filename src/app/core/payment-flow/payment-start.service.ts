@@ -11,14 +11,14 @@ import { choiceHandOver } from './hand-overs';
 import { newestPayment } from './newest-payment';
 import { PaymentRoutesService } from './payment-routes.service';
 
-/** The flows that begin with the choice of a payment method. */
+/** Payment flows that begin with the choice of a payment method. */
 export type ChoiceFlow = 'factura' | 'recargas' | 'compras' | 'autopayment';
 type Starts = { readonly [Flow in ChoiceFlow]?: PaymentStart<Flow> };
 
 /**
- * The one door into a payment: offer, top-up and billing cards and links from outside open the choice of a method
- * here. The choice shows the latest start of its flow, so that a second start, also one that finds it open,
- * replaces the first with all that belongs to it.
+ * Starts every payment: offers, top-ups, bills and deep links open the choice of a method here. The choice shows the
+ * latest start of its flow. A second start therefore replaces the first one completely, even if the choice is already
+ * open.
  */
 @Injectable({ providedIn: 'root' })
 export class PaymentStartService {
@@ -30,8 +30,8 @@ export class PaymentStartService {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
   /**
-   * Fails, and opens nothing, when a bill's details leave no way to pay it: its card tells so and can ask again.
-   * `start` is for who comes from elsewhere.
+   * Opens the choice of a method. Throws if a bill's details offer no way to pay it: the bill's widget then shows the
+   * failure and can ask again. `start` is the page where the payment begins, if that isn't the open one.
    */
   async start(
     asked: PaymentOf<ChoiceFlow>,
@@ -40,7 +40,7 @@ export class PaymentStartService {
   ): Promise<void> {
     const flow = asked.paymentFlowName;
     let payment = asked;
-    // Purchases are asked for what they cost, and for their methods, later, where that can be repeated.
+    // The price and the methods of a purchase are requested later, on a page that can repeat the request.
     if (asked.paymentFlowName === 'factura') {
       assertPayable({ data: asked.purchaseOrderDetail, config: asked.config });
       payment = newestPayment(asked, asked.purchaseOrderDetail, this.money);
@@ -52,7 +52,7 @@ export class PaymentStartService {
     await this.navigator.forward(this.routes.getPaymentRoute(flow, 'choice', place), choiceHandOver.of({ payment }));
   }
 
-  /** A signal read: whoever shows it follows it. */
+  /** Returns the latest start of a flow. This reads a signal, so callers in templates and effects update with it. */
   latest<Flow extends ChoiceFlow>(flow: Flow): Starts[Flow] {
     return this.starts()[flow];
   }

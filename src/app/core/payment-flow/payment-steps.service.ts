@@ -3,7 +3,7 @@ import type { PaymentStep, StepOf, SteppedFlow } from '../names/payment-steps';
 import { HandOver, NavigatorService, type Parcel } from '../ui/navigator.service';
 import { PaymentRoutesService } from './payment-routes.service';
 
-/** What a step of a payment is handed. It knows its step, so that none opens with what is meant for another. */
+/** Data for one step of a payment. It names its step, so that no step can receive the data of another. */
 export class StepHandOver<Step extends PaymentStep, T extends object> extends HandOver<T> {
   constructor(readonly step: Step) {
     super();
@@ -12,7 +12,7 @@ export class StepHandOver<Step extends PaymentStep, T extends object> extends Ha
 export type StepParcel<Step extends PaymentStep = PaymentStep> = Parcel<StepHandOver<Step, never>>;
 
 /**
- * The way from one step of a payment to the next.
+ * Opens the next step of a payment.
  *
  *     this.steps.open('compras', verificationHandOver.of({ by: 'card', payment, method, order, card }));
  */
@@ -21,7 +21,7 @@ export class PaymentStepsService {
   private readonly navigator = inject(NavigatorService);
   private readonly routes = inject(PaymentRoutesService);
 
-  /** `start` is for who comes from elsewhere. */
+  /** `start` is the page where the payment begins, if that isn't the open one. */
   open<Flow extends SteppedFlow>(flow: Flow, parcel: StepParcel<StepOf<Flow>>, start?: string): Promise<boolean> {
     return this.navigator.forward(this.routes.getPaymentRoute(flow, parcel.kind.step, start), parcel);
   }

@@ -3,8 +3,8 @@ import { type FollowedPayment, type PackagePurchase, type Payment, type TopUp, i
 import type { InvoiceTopUpRequest, OrderDetails } from '../records/orders';
 
 /**
- * What a payment costs, for the pages that show it and the requests that send it: what the back end says of the purchase
- * (`details`), else what was offered, or typed.
+ * Returns the price of a payment, for pages that show it and requests that send it. This is the price in the back end's
+ * `details`, or else the one that was offered or typed.
  */
 export function costOf(
   payment: Payment | FollowedPayment,
@@ -16,11 +16,11 @@ export function costOf(
   const chosen = 'enteredAmount' in payment ? payment.enteredAmount : undefined;
   const known = sumIn('packageInfo' in payment ? payment.packageInfo?.price : chosen, money);
   if (!isPurchase(payment)) return known;
-  // An amount alone is in the currency in which the package was offered.
+  // An amount without a currency is in the one in which the package was offered.
   return sumIn((details as { amount?: unknown } | null | undefined)?.amount, money, known?.currency) ?? known;
 }
 
-/** The same for requests that take an amount as the details told it, with its currency. */
+/** Returns the price in the form that the details use, with its currency, for requests that need it so. */
 export function costAsTold(
   payment: PackagePurchase | TopUp,
   { data }: OrderDetails,

@@ -64,7 +64,7 @@ test.each<[CountryCode, PaymentMethodCode, OrderedPayment, object, string]>([
     '/purchaseorders?',
   ],
   ['BO', 'qrPayment', offer, { offerId: 'P1', paymentMethod: 'qrPayment' }, '/qr/purchaseorders?'],
-])('%s: %s orders in its own way (%#)', (countryCode, method, payment, body, door) => {
+])('creates an order in %s with %s (%#)', (countryCode, method, payment, body, door) => {
   TestBed.configureTestingModule({ providers: [{ provide: KeyValueStore, useValue: {} }] });
   const { http } = testApi({ countryCode });
   // A session without a password.
@@ -78,7 +78,7 @@ test.each<[CountryCode, PaymentMethodCode, OrderedPayment, object, string]>([
 const form = { config: { params: { purchaseorderId: 'PO-1' } } };
 test.each([
   [
-    'a renewed package, to the choice of its card',
+    'a renewal',
     (orders: PurchaseOrdersService) => orders.continueRenewAutoPack('creditCard', 'Tarjeta', 'P1'),
     '/autopackets/subscribers/50588001122/purchaseorders?_format=json&renew=true',
     { offerId: 'P1', deviceId: 'd' },
@@ -87,7 +87,7 @@ test.each([
     { payment: { ...line, paymentFlowName: 'autoPacks', offerId: 'P1' }, order: { id: 'PO-1' } },
   ],
   [
-    'an account at a bank, to its subscription',
+    'a subscription for an account at a bank',
     (orders: PurchaseOrdersService) =>
       orders.continueNewPaymentSubscription({ paymentMethodName: 'Async_Nequi', label: 'Nequi' }, 2),
     '/me/subscription/newsubscription?',
@@ -96,7 +96,7 @@ test.each([
     accountStepHandOver,
     { method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: form, wompiSubscriptionCount: 2 },
   ],
-])('what is begun elsewhere leads on: %s', async (_, begin, address, body, page, kind, parcel) => {
+])('opens the next step after creating %s', async (_, begin, address, body, page, kind, parcel) => {
   const forward = vi.fn();
   TestBed.configureTestingModule({
     providers: [

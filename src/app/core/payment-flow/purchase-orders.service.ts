@@ -21,7 +21,7 @@ import type { OfferedMethod, OrderedPayment, PackageRenewal, Payment } from '../
 import { factsOfMethod, offeredMethod } from '../payment/payment-facts';
 import { PaymentStepsService } from './payment-steps.service';
 
-/** Makes the orders that a later step pays. An order costs nothing: one that is left is forgotten. */
+/** Creates orders that a later step pays. An order costs nothing, so one that is never paid needs no clean-up. */
 @Injectable({ providedIn: 'root' })
 export class PurchaseOrdersService {
   private readonly api = inject(PaymentsApiService);
@@ -36,7 +36,7 @@ export class PurchaseOrdersService {
   private readonly steps = inject(PaymentStepsService);
   private readonly tracking = inject(TrackingService);
 
-  /** Nothing when the request was dropped. `details`: those of a package or top-up. */
+  /** Creates an order. Returns undefined if the request was dropped. `details` belong to a package or top-up. */
   async handlePurchaseOrder<P extends OrderedPayment>(
     payment: P,
     method: PaymentMethodCode,
@@ -51,7 +51,7 @@ export class PurchaseOrdersService {
     return answer && this.payable(payment, openOrderOf(answer, this.country, details));
   }
 
-  /** The order of the card step anew, for the session is another one by now. */
+  /** Creates the order of the card step again after the user has signed in with a password. */
   async orderAgain({ asked, method, details }: CardStep): Promise<CardOrder | undefined> {
     if (asked.paymentFlowName === 'autoPacks') return this.renewal(asked);
     if (asked.paymentFlowName !== 'autopayment') return this.handlePurchaseOrder(asked, method, details);
@@ -59,7 +59,7 @@ export class PurchaseOrdersService {
     return form && orderedAs(asked, openOrderOf(form, this.country), this.money);
   }
 
-  /** The order with the cards that were registered since. */
+  /** Returns the order with the current list of cards, which includes newly registered ones. */
   async refreshed(payment: Payment, order: OpenOrder): Promise<OpenOrder> {
     const answer =
       payment.paymentFlowName === 'autopayment'
@@ -70,7 +70,7 @@ export class PurchaseOrdersService {
     return { ...order, id: id || order.id, cards, newBancardForm };
   }
 
-  /** Buys a package that renews itself once more, and opens the choice of its card. */
+  /** Renews a package once more, and opens the step for choosing a card. */
   continueRenewAutoPack(
     method: PaymentMethodCode,
     methodLabel: string,
@@ -93,7 +93,7 @@ export class PurchaseOrdersService {
     });
   }
 
-  /** Starts to subscribe an account at a bank or wallet for paying bills. */
+  /** Requests the form for an account at a bank or wallet that will pay later bills, and opens its step. */
   continueNewPaymentSubscription(
     { paymentMethodName: method, label }: OfferedMethod,
     wompiSubscriptionCount?: number,
@@ -116,7 +116,9 @@ export class PurchaseOrdersService {
     return answer && this.payable(payment, openOrderOf(answer, this.country));
   }
 
-  /** What has no id can't be paid; a message in its place tells what has to be done first. */
+  /**
+   * Returns the order with its payment. An order without an id can't be paid; its message then says what to do first.
+   */
   private payable<P extends OrderedPayment>(payment: P, order: OpenOrder): Ordered<P, OpenOrder> {
     if (!order.id && !order.config.message) throw new UnusableAnswer('No order');
     return orderedAs(payment, order, this.money);
@@ -140,7 +142,7 @@ export class PurchaseOrdersService {
     }
   }
 
-  /** In Colombia a package has another id when it is paid by card. */
+  /** Returns the id that a package has in Colombia when a card pays it. */
   private cardOfferId(details?: OrderDetails): string | number | null | undefined {
     const methods = details?.config?.actions?.paymentMethods;
     return this.country === 'CO' ? offeredMethod(methods, 'creditCard')?.offerId : undefined;

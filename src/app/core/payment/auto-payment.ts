@@ -24,7 +24,7 @@ export type AutoPayment = BackendResponse<
     > | null;
   }
 > & {
-  /** 404: there is none. */
+  /** 404 if no card pays the bills. */
   code?: number | string | null;
 };
 

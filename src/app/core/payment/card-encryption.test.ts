@@ -17,24 +17,24 @@ beforeAll(async () => {
   };
 });
 
-test('the back end’s private key opens what was encrypted, which looks different each time', () => {
+test('encrypts a text so that only the private key can read it, differently each time', () => {
   const texts = [encrypt(publicKey, 'Peña 4111'), encrypt(publicKey, 'Peña 4111')];
   expect(texts.map(decrypt)).toEqual(['Peña 4111', 'Peña 4111']);
   expect(texts[0]).not.toBe(texts[1]);
   expect(texts[0]).toMatch(/^[A-Za-z\d+/]{342}==$/);
 });
 
-describe('a card', () => {
+describe('encrypting a card', () => {
   const card = { numberCard: '4111111111111111', cvv: '123', numcard: '', name: 'Ana' };
 
-  test('has its secrets encrypted in a new record, so that a second try starts from the card', () => {
+  test('returns a new record, so that another try can start from the original card', () => {
     const { numberCard, cvv, ...rest } = encryptCardData(card, publicKey);
     expect([decrypt(numberCard), decrypt(cvv)]).toEqual(['4111111111111111', '123']);
     expect(rest).toEqual({ numcard: '', name: 'Ana' });
     expect(card.cvv).toBe('123');
   });
 
-  test.each([undefined, '', 'no key'])('is not given back when the key is "%s"', (key) => {
+  test.each([undefined, '', 'no key'])('throws if the key is "%s"', (key) => {
     expect(() => encryptCardData(card, key)).toThrow();
   });
 });

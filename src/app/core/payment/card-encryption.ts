@@ -1,6 +1,6 @@
 import { encrypt } from './rsa';
 
-/** The fields of a card that never leave the device in the clear. */
+/** Fields of a card that never leave the device unencrypted. */
 interface CardSecrets {
   cvv?: string;
   numberCard?: string;
@@ -8,8 +8,8 @@ interface CardSecrets {
 }
 
 /**
- * Gives a new record with the card's secrets encrypted. The record given stays as it was, so that a second
- * try starts from the card again. Without a key it fails: nothing may be sent then.
+ * Returns a copy of the card with its secrets encrypted. The original stays unchanged, so that another try can start
+ * from it. Throws without a key, because nothing may be sent then.
  */
 export function encryptCardData<Card extends CardSecrets>(card: Card, publicKey: string | null | undefined): Card {
   if (!publicKey) throw new Error('No key to encrypt the card with');

@@ -1,4 +1,4 @@
-// The package is typed as a whole; the app loads only the files that it needs.
+// The types describe the package as a whole, but the app loads only the files that it needs.
 declare module 'node-forge/lib/forge.js' {
   import * as forge from 'node-forge';
   export default forge;

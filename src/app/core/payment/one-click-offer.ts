@@ -1,15 +1,15 @@
 import type { OneClickPaymentOffer } from '../records/orders';
 
-/** In the order in which they count: of several stored methods the first is shown, and pays. */
+/** Methods that can pay at one tap, by priority: if several are stored, the first one is shown and pays. */
 const methods = ['Async_Bancolombia', 'Async_Nequi', 'creditCard'] as const;
 export type OneClickMethod = (typeof methods)[number];
-/** It is offered first, once the customer has paid with it. */
+/** Whether the method can pay at one tap. After a payment with such a method, it is offered first. */
 export const isOneClickMethod = (method: string | undefined): method is OneClickMethod =>
   methods.some((known) => known === method);
-/** As links may write them. */
+/** Names of the methods in lower case, as deep links may write them. */
 export const oneClickNames: readonly string[] = methods.map((method) => method.toLowerCase());
 
-/** The stored method with which an order can be paid at one tap; nothing when none is offered. */
+/** Returns the stored method that can pay an order at one tap, or undefined if none is offered. */
 export function oneClickMethodOf(offer: OneClickPaymentOffer | null | undefined): OneClickMethod | undefined {
   const isPayable = offer?.show && offer.params?.purchaseorderId;
   return isPayable ? methods.find((method) => offer.paymentMethod?.[method]) : undefined;

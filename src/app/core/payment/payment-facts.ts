@@ -4,30 +4,30 @@ import type { BackendResponse, BackendValue, ListOf } from '../records/backend';
 import type { OrderDetailsConfig, PaymentMethodMap, PaymentMethodOption } from '../records/orders';
 import { oneClickMethodOf } from './one-click-offer';
 
-/** How a payment stands when it is left: "warning" means that it is still under way. */
+/** Outcome of a payment, as far as it is known. "warning": the payment is still being processed. */
 export type Outcome = 'success' | 'failed' | 'warning';
 
-/** Of what nothing is said is under way. */
+/** Returns the outcome for the back end's answer. A payment without a clear answer is still being processed. */
 export function outcomeOf(isDone: boolean | undefined): Outcome {
   if (isDone === undefined) return 'warning';
   return isDone ? 'success' : 'failed';
 }
 
 interface FlowRow {
-  /** The path word of its orders. Packages that renew themselves have "autopackets" in its place. */
+  /** Word for the flow in the addresses of its orders. Packages that renew themselves use "autopackets" instead. */
   orderKind: 'invoices' | 'topups' | 'packets';
-  /** As the surveys name it. */
+  /** Name of the flow in surveys. */
   transactionType: 'PACKAGE' | 'RECHARGE' | 'INVOICE_PAYMENT' | 'AUTOPAYMENTS' | 'BALANCE_TRANSFER' | 'unknown';
-  /** What the summary says when the back end says nothing. */
+  /** Texts of the summary if the back end sends none. */
   texts: {
-    /** The title alone: what stands below it depends on what was paid. */
+    /** Title only: the text below it depends on the purchase. */
     success: string;
     failed: readonly [title: string, text: string];
     warning: readonly [title: string, text: string];
   };
 }
 
-/** The keys end in the number of their flow. */
+/** Returns the translation keys of a flow, which end in its number. */
 const texts = (flow: '' | 1 | 2 | 3): FlowRow['texts'] => ({
   success: `SUMMARY.PRIMARYSUCCESSTITLE${flow}`,
   failed: [`SUMMARY.PRIMARYFAILTITLE${flow === 3 ? '' : flow}`, `SUMMARY.SECONDARYFAILTITLE${flow}`],
@@ -44,74 +44,89 @@ export const paymentFlows: Readonly<Record<PaymentFlowName, FlowRow>> = {
   packetsTopups: { orderKind: 'packets', transactionType: 'unknown', texts: texts('') },
 };
 
-/** Methods of a group are chosen and paid in the same way. */
+/** Group of methods that are chosen and paid in the same way. */
 export type MethodGroup =
   'card' | 'balance' | 'loan' | 'bill' | 'free' | 'wallet' | 'account' | 'bank' | 'qr' | 'paypal';
 
 /**
- * Where an order is paid: with what was entered in the app, with a code that is sent for it, on a page or in a window
- * of its own, or in an app on the customer's phone, for which there may be a page.
+ * Place where an order is paid. "here": with data entered in the app. "code": with a code that is sent for the order.
+ * "page" and "window": outside the app. "phone": in another app on the customer's phone, which may have a web page,
+ * too.
  */
 type Place = 'here' | 'code' | 'page' | 'window' | 'phone';
 
-/** How the order of an account is sent: with a stored one, a new one, or after the customer accepted it elsewhere. */
+/**
+ * Way in which an account pays an order: a stored account, a new one, or one that the customer has accepted elsewhere.
+ */
 export type AccountUse = 'stored' | 'new' | 'accepted';
 
-/** What a press has done whose answer is lost: it may have paid, or it only led on to where that is done. */
+/**
+ * Effect of pressing the pay button, if the answer is lost: it may have paid, or it only led to the place where the
+ * customer pays.
+ */
 type Press = 'pays' | 'leadsOn';
 
-/** How long an order can be paid outside the app, once the customer was led to where they can. */
+/** Time during which an order can be paid outside the app, after the app has led the customer there. */
 interface PayableOutside {
   hours: number;
-  /** The order is decided when the customer comes back. Elsewhere a bank may decide it later. */
+  /** "return": the outcome is decided when the customer comes back. Otherwise a bank may decide it later. */
   until?: 'return';
 }
 
 interface MethodRow {
   group: MethodGroup;
-  /** Nequi charges a new account only once the customer has accepted it there. */
+  /** Nequi charges a new account only after the customer has accepted the payment in Nequi's app. */
   press: Press | Readonly<Record<AccountUse, Press>>;
   place?: Place;
-  /** Left out if only a request of the app pays. */
+  /** Undefined if only a request of the app can pay. */
   payableOutside?: PayableOutside;
-  /** What is said of the outcome if the customer gets something else than the flow's product. */
+  /** Texts for the outcome if the customer gets something other than the product of the flow. */
   texts?: FlowRow['texts'];
-  /** What the customer accepts on the phone is confirmed here afterwards. That pays; only the phone knows how it ends. */
+  /**
+   * The customer accepts the payment on the phone and then confirms it here. The confirmation pays, but only the phone
+   * knows the outcome.
+   */
   confirmedHere?: true;
-  /** What it refuses is corrected on the page that sent it. Any other refused order is asked how it ended. */
+  /**
+   * The page that sent a refused payment shows the reason, so that the customer can correct it. With other methods, the
+   * app asks for the outcome of the refused order.
+   */
   refusedOnPage?: true;
-  /** Whose offer id a package has in its order: its own, or that of the method's entry. */
+  /** Source of a package's offer id in an order: the package itself, or the method's entry in the details. */
   offer?: 'own' | 'entry';
-  /** How it is asked for that is paid elsewhere: see `statusPlan`. "usual" leaves it to the country. */
+  /**
+   * Way of asking for the outcome of a payment that was made elsewhere: see `statusPlan`. "usual" depends on the
+   * country.
+   */
   status?: 'usual' | 'once' | 'settling' | 'repeated' | 'asTold';
-  /** Its orders have a door of their own. */
+  /** Orders of this method have their own address. */
   door?: 'bitcoins';
-  /** The payment gateway wants to recognise the device. */
+  /** The payment gateway needs a fingerprint of the device. */
   fingerprint?: true;
-  /** A purchase that is made at once needs a code. */
+  /** A purchase without an order needs a code. */
   pays?: 'withCode';
-  /** The account that is to pay is asked for before there is an order. */
+  /** The customer names the paying account before the order is created. */
   asksPayer?: true;
-  /** New cards are registered in the processor's own window. */
+  /** New cards are registered in the card processor's window. */
   usesProcessor?: true;
-  /** It can be stored to pay later bills; some do nothing else. */
+  /** The method can be stored to pay later bills. "only": it can't do anything else. */
   subscribes?: 'too' | 'only';
-  /** Accounts are kept for the next payment. How a bill ended that one paid is not reported. */
+  /** Accounts are stored for the next payment. */
   keepsAccounts?: true;
-  /** A new account is entered in the method's own form, which makes the whole confirmation. */
+  /** A new account is entered in the method's own form, which provides the whole body of the confirmation. */
   hasAccountForm?: true;
-  /** Of the page on which an account is chosen, and of that on which one is added. */
+  /** Titles of the page for choosing the account that pays, and of the page for adding one. */
   accountTitles?: readonly [paying: string, adding: string];
-  /** The form that a bank wants filled in. */
+  /** Texts of the form that a bank requires. */
   form?: {
     title: string;
     heading: string;
-    /** The order says what the customer agrees to. */
+    /** The terms come with the order. */
     hasOwnTerms?: true;
   };
 }
 
-/** What the compiler asks for in a row, so that no screen has to guess. */
+/** Columns that a row of each group must fill in. The compiler reports missing ones. */
 type Complete<Group extends MethodGroup, Columns extends keyof MethodRow = never> = MethodRow & {
   group: Group;
 } & Required<Pick<MethodRow, Columns>>;
@@ -130,7 +145,7 @@ const bankAccount = [
 ] as const;
 const savings = { title: 'BILLPAY.PAYMENT_WITH_SAVING_ACCOUNTS', heading: 'BILLPAY.BANK_INFORMATION' };
 
-/** A method is a row; what sets it apart from the others stands here and nowhere else. */
+/** Everything that distinguishes the payment methods, with one row for each method. */
 export const paymentMethods = {
   creditCard: { group: 'card', press: 'pays', fingerprint: true, subscribes: 'too' },
   bancard: { group: 'card', press: 'pays', usesProcessor: true, subscribes: 'too' },
@@ -256,53 +271,56 @@ export const paymentMethods = {
   },
 } as const satisfies Record<PaymentMethodCode, CompleteRow>;
 
-/** Of a payment whose method isn't known there are none. */
+/** Returns the properties of a method, or an empty record if the method is unknown. */
 export function factsOfMethod(method: PaymentMethodCode): MethodRow;
 export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<MethodRow>;
 export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<MethodRow> {
   return method ? paymentMethods[method] : {};
 }
 
-/** The texts for the outcome of a payment, worded by what the customer gets. */
+/** Returns the texts for the outcome of a payment, which depend on what the customer gets. */
 export function outcomeTexts(flow: PaymentFlowName, method: PaymentMethodCode | undefined): FlowRow['texts'] {
   return factsOfMethod(method).texts ?? paymentFlows[flow].texts;
 }
 
 /**
- * Whether a press may have paid though its answer is lost: then the order is asked how it stands. Else the customer may
- * press again. `use`: how an account was sent.
+ * Whether pressing the pay button may have paid, even though the answer is lost. The app then asks for the state of the
+ * order. Otherwise the customer may press again. `use` is the way in which an account pays.
  */
 export function mayHavePaid(method: PaymentMethodCode | undefined, use: AccountUse = 'stored'): boolean {
   const { press = 'pays' } = factsOfMethod(method);
   return (typeof press === 'string' ? press : press[use]) === 'pays';
 }
 
-/** Whether a question may close an order: none does that a bank, a phone or an outside page still settles. */
+/**
+ * Whether the app may close an order when it asks for the outcome. It must not if a bank, a phone or an outside page
+ * still decides.
+ */
 export function isSettledHere(method: PaymentMethodCode): boolean {
   const { group, place = 'here' } = factsOfMethod(method);
   return place === 'here' && (group === 'card' || group === 'wallet');
 }
 
-/** The methods that an answer offers, by their keys. A notice may stand in their place. */
+/** Returns the offered methods by their keys. The result is empty if the back end sends a notice instead. */
 export function methodMapOf(methods: OfferedMethods): PaymentMethodMap {
   return listOf(methods as ListOf<PaymentMethodMap>)[0] ?? {};
 }
 
-/** What is offered for one method. Its key may be written in any letter case. */
+/** Returns the offer for one method. Upper and lower case in its key don't matter. */
 export function offeredMethod(methods: OfferedMethods, code: PaymentMethodCode): PaymentMethodOption | undefined {
   const entry = Object.entries(methodMapOf(methods)).find(([key]) => key.toLowerCase() === code.toLowerCase());
   return entry?.[1] ?? undefined;
 }
 
-/** What the back end says in place of any method. */
+/** Returns the notice that the back end sends instead of methods. */
 export function noticeOf(methods: OfferedMethods): string | undefined {
   const { show, label, value } = (methods ?? {}) as BackendValue<string>;
   return (show && (label || value)) || undefined;
 }
 
 /**
- * Has the details of a payment fail when they don't say what is paid, or neither offer a method nor say why there is
- * none: nobody could go on with them.
+ * Throws if the details of a payment don't say what is paid, or if they contain neither a method nor a reason why there
+ * is none: the user couldn't go on with them.
  */
 export function assertPayable({ data, config }: BackendResponse<object, OfferingConfig>): void {
   const methods = config?.actions?.paymentMethods;

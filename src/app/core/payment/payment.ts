@@ -6,34 +6,38 @@ import type { OfferProduct } from '../records/offers';
 import type { InvoiceOrderDetails, OrderDetailsConfig, PaymentMethodOption } from '../records/orders';
 
 /*
- * What is being paid. Whoever starts a payment makes this record; every later step shows it, and sends it, as it is.
- * A change (another line, another offer) is a new record. What the back end tells later is taken up by `newestPayment`.
+ * Record of a payment. The page that starts a payment creates it. Every later step shows and sends it unchanged. A
+ * change by the user, such as another line or offer, creates a new record. `newestPayment` adds amounts that the back
+ * end names later.
  */
 
 interface Payer {
-  /** The line or billing account that pays. */
+  /** Line or billing account that pays. */
   readonly selectedAccountNumber: string;
-  /** How much that is, as the back end told it last. None as long as it is what was offered, or typed: see `costOf`. */
+  /** Price that the back end has named last. Undefined while it is the offered or typed one: see `costOf`. */
   readonly cost?: Sum;
-  /** Another amount, which was shown before. */
+  /** Price that was shown before, if it has changed. */
   readonly formerCost?: Sum;
-  /** The record that this one was made from: still the same payment, which is sent but once. */
+  /** Record from which this one was made. Both are the same payment, which is sent only once. */
   readonly madeFrom?: object;
 }
 
 interface ForAnyLine {
-  /** Another line that gets it, with its dialling prefix. None when it is for the paying line. */
+  /** Other line that gets the purchase, with its dialling prefix. Undefined if it is for the paying line. */
   readonly thirdPartyNumber?: string;
 }
 
 export interface BillPayment extends Payer {
   readonly paymentFlowName: 'factura';
-  /** What is paid now, as it was shown: the whole bill or a part of it. */
+  /** Amount to pay now, as it was shown: the whole bill or a part of it. */
   readonly enteredAmount: number | string;
   readonly isPartialPayment: boolean;
-  /** The whole bill. */
+  /** Amount of the whole bill. */
   readonly segmentInvoiceAmount: number | string;
-  /** Bills of several accounts are paid at once, and the amounts are their sum. Every order must name them. */
+  /**
+   * Bills of several accounts that are paid together. The amounts are then their sum, and every order must name the
+   * bills.
+   */
   readonly invoices?: PaidTogether;
   readonly purchaseOrderDetail: InvoiceOrderDetails['data'];
   readonly config: InvoiceOrderDetails['config'];
@@ -46,21 +50,21 @@ export interface TopUp extends Payer, ForAnyLine {
 
 export interface PackagePurchase extends Payer, ForAnyLine {
   readonly paymentFlowName: 'compras';
-  /** The offer as the catalogue showed it. */
+  /** Offer, as the catalogue showed it. */
   readonly packageInfo: OfferProduct;
-  /** It is bought again whenever it ends. */
+  /** Whether the package is bought again each time it ends. */
   readonly renews?: boolean;
-  /** The label of its category, for analytics. */
+  /** Label of the category, for analytics. */
   readonly productLabel?: string;
   readonly isBestOffer?: boolean;
-  /** A link from outside asked for it: going back leads to the first tab. */
+  /** Whether a deep link opened the purchase. Going back then leads to the first tab. */
   readonly isRequestFromDeeplink?: boolean;
-  /** Bought from a remote web component, with the journey that it names. */
+  /** Whether a remote component started the purchase. `journey` is the name that it gives for analytics. */
   readonly isFromWcComp?: boolean;
   readonly journey?: string;
 }
 
-/** What an enrolment in automatic payment answers before a card is chosen. */
+/** Details of an enrolment in automatic payment, before a card is chosen. */
 export type EnrollmentDetail = BackendResponse<
   Partial<Record<'transactionType' | 'accountNumber' | 'accountToEnroll' | 'invoiceAmount', BackendValue | null>>,
   {
@@ -76,15 +80,15 @@ export interface Enrollment extends Payer {
   readonly enrollmentDetail: EnrollmentDetail;
 }
 
-/** The renewal of a package that renews itself. */
+/** Renewal of a package that renews itself. */
 export interface PackageRenewal extends Payer {
   readonly paymentFlowName: 'autoPacks';
   readonly offerId: string | number;
-  /** As the list of these packages showed it. */
+  /** Package, as the list of renewals showed it. */
   readonly packageInfo?: Pick<OfferProduct, 'offerName' | 'price'>;
 }
 
-/** Balance of the paying line that goes to another one, as the back end has checked it. */
+/** Transfer of balance from the paying line to another one. The back end has already checked it. */
 export interface BalanceTransfer extends Payer {
   readonly paymentFlowName: 'saldoTransfer';
   readonly enteredAmount: number | string;
@@ -92,43 +96,49 @@ export interface BalanceTransfer extends Payer {
 }
 
 export type Payment = BillPayment | TopUp | PackagePurchase | Enrollment | PackageRenewal | BalanceTransfer;
-/** Those that go through a purchase order. */
+/** Payments that need a purchase order. */
 export type OrderedPayment = Exclude<Payment, Enrollment | BalanceTransfer>;
 export type PaymentOf<Flow extends PaymentFlowName> = Extract<Payment, { paymentFlowName: Flow }>;
 
-/** What is paid, for whom, by whom and how much, in words for customers. What isn't known is left out. */
+/**
+ * Description of a payment in words for the customer: what is paid, for whom, by whom and how much. Unknown parts are
+ * left out.
+ */
 export interface PaidSubject {
   readonly product?: string;
-  /** The line or account that gets it; of bills that are paid together, what these are called. */
+  /** Line or account that gets the purchase. If several bills are paid together, their numbers. */
   readonly receiver?: string;
-  /** The line that buys it, where that is another one. */
+  /** Line that pays, if another line gets the purchase. */
   readonly buyer?: string;
   readonly cost?: Sum;
-  /** What was shown before, and has changed. */
+  /** Price that was shown before, if it has changed. */
   readonly formerCost?: Sum;
 }
 
 type Known<P extends Payment> = Partial<P> &
   Pick<P, 'paymentFlowName' | 'selectedAccountNumber'> & {
-    /** As its pages said it before the outside one. */
+    /** Description of the payment, as it was shown before an outside page opened. */
     readonly subject?: PaidSubject;
   };
-/** After a page outside the app, which on the web takes its place, no more may be known of a payment than this. */
+/**
+ * Payment that an outside page may have interrupted. On the web, that page replaces the app, so that no more than this
+ * may be known.
+ */
 export type FollowedPayment = Known<BillPayment> | Known<TopUp> | Known<PackagePurchase> | Known<PackageRenewal>;
 
-/** What is bought for a line: the own one, or another. */
+/** Whether the payment buys something for a line, the user's own or another. */
 export function isPurchase<P extends Pick<Payment, 'paymentFlowName'>>(
   payment: P,
 ): payment is Extract<P, { paymentFlowName: 'compras' | 'recargas' }> {
   return payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
 }
 
-/** A package that renews itself, from now on or already. */
+/** Whether the payment is for a package that renews itself. */
 export function renewsItself(payment: Pick<Payment, 'paymentFlowName'> & Pick<PackagePurchase, 'renews'>): boolean {
   return payment.paymentFlowName === 'autoPacks' || payment.renews === true;
 }
 
-/** The line or account that gets what is paid, as requests name it. */
+/** Returns the line or account that gets the purchase, as requests name it. */
 export function receiverOf(payment: Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>): string {
   return payment.thirdPartyNumber || payment.selectedAccountNumber;
 }
@@ -140,6 +150,6 @@ export interface OfferedMethod extends PaymentMethodOption {
 
 export interface PaymentStart<Flow extends PaymentFlowName = PaymentFlowName> {
   readonly payment: PaymentOf<Flow>;
-  /** A link from outside named the method: it is chosen at once. */
+  /** Method that a deep link named. It is chosen at once. */
   readonly selectedPaymentMethodName?: PaymentMethodCode;
 }

@@ -15,7 +15,7 @@ beforeEach(() => {
   userUUID.set('ana');
 });
 
-test('an order keeps what each of its watchers knows, until one of them ends it', () => {
+test('keeps in the record what each watcher of an order knows, until one of them ends it', () => {
   const endPage = watchPayment({ ...order, payerAccount: '703' });
   // A page that follows a return link knows little of the payment.
   const endRequest = watchPayment({ orderId: 'PO-1', payment: { ...payment, thirdPartyNumber: undefined } });
@@ -26,7 +26,7 @@ test('an order keeps what each of its watchers knows, until one of them ends it'
   expect(pendingPayments.get()).toBeUndefined();
 });
 
-test('an attempt that did nothing leaves the record as it was', () => {
+test('restores the record after an attempt that did nothing', () => {
   const endPage = watchPayment({ ...order, link: '/status' });
   watchPayment(order)('undone');
   expect(pendingPayment('PO-1')?.link).toBe('/status');
@@ -37,7 +37,7 @@ test('an attempt that did nothing leaves the record as it was', () => {
   expect(pendingPayment('PO-2')).toBeUndefined();
 });
 
-test('a payment that the customer knows to be under way becomes unknown with the next attempt', () => {
+test('changes a payment from being processed to unknown with the next attempt', () => {
   watchPayment(order)('warning');
   expect(pendingPayment('PO-1')?.state).toBe('underWay');
   const end = watchPayment(order);
@@ -46,14 +46,14 @@ test('a payment that the customer knows to be under way becomes unknown with the
   expect(pendingPayment('PO-1')).toBeUndefined();
 });
 
-test('an outcome that arrives after a sign-out is kept for its customer', () => {
+test('keeps an outcome that arrives after a sign-out for its customer', () => {
   const end = watchPayment(order);
   userUUID.set('bruno');
   end('success');
   expect(pendingPayment('PO-1')).toMatchObject({ user: 'ana' });
 });
 
-test('an outcome that arrives in a hidden tab is told when somebody looks, or at the next start', () => {
+test('shows an outcome that arrives in a hidden tab when the tab is visible, or at the next start', () => {
   const look = (hidden: boolean) => {
     Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
     document.dispatchEvent(new Event('visibilitychange'));
@@ -66,7 +66,7 @@ test('an outcome that arrives in a hidden tab is told when somebody looks, or at
   Reflect.deleteProperty(document, 'hidden');
 });
 
-// Which payments are pending
+// Finding pending payments
 
 const pay = (more: object) => ({ selectedAccountNumber: '701', ...more }) as unknown as Payment;
 const bill = (invoiceId: string) =>
@@ -87,12 +87,12 @@ test.each([
   ['the renewal of the same package', offer('P-1'), pay({ paymentFlowName: 'autoPacks', offerId: 'P-1' }), 1],
   ['a top-up of the same line with another amount', topUp({ enteredAmount: 5 }), topUp({ enteredAmount: 10 }), 1],
   ['a top-up of another line', topUp(), topUp({ thirdPartyNumber: '702' }), 0],
-])('a pending payment is compared with %s', (_, pending, next, found) => {
+])('finds a pending payment when the next payment is for %s', (_, pending, next, found) => {
   watchPayment({ orderId: 'PO-1', payment: pending, method: 'creditCard' })('warning');
   expect(pendingPaymentsLike(next)).toHaveLength(found);
 });
 
-test('a payment is no pending payment beside itself while it is watched', () => {
+test('does not warn about a payment while this tab watches it', () => {
   const first = topUp();
   const end = watchPayment({ payment: first });
   expect([first, { ...first, madeFrom: first }].flatMap(pendingPaymentsLike)).toEqual([]);
@@ -112,15 +112,18 @@ test.each<
   ['the wallet only allows it', 'Async_NorvoMoney', {}, 0],
   ['Nequi may have paid it', 'Async_Nequi', {}, 1],
   ['a payment accepted in Nequi is still to be confirmed', 'Async_Nequi', { actions }, 0],
-])('an order whose page was left: %s', (_, method, { isBack = false, ...more }, pending) => {
-  const started = { orderId: 'PO-1', payment: topUp(), method, ...more };
-  // The customer was led there before they came back.
-  watchPayment(started, stateOutside(started, false));
-  watchPayment(started, stateOutside(started, isBack))('warning');
-  expect(pendingPaymentsLike(topUp())).toHaveLength(pending);
-});
+])(
+  'keeps an order as pending only if it may be paid after its page was left: %s',
+  (_, method, { isBack = false, ...more }, pending) => {
+    const started = { orderId: 'PO-1', payment: topUp(), method, ...more };
+    // The app leads the customer to the outside page, and then they come back.
+    watchPayment(started, stateOutside(started, false));
+    watchPayment(started, stateOutside(started, isBack))('warning');
+    expect(pendingPaymentsLike(topUp())).toHaveLength(pending);
+  },
+);
 
-test('a QR code is a pending payment once its customer keeps it, for a day', () => {
+test('treats a QR code as a pending payment for a day after its customer has kept it', () => {
   const end = watchPayment({ orderId: 'PO-1', payment: topUp(), method: 'qrPayment' }, 'opened');
   expect(pendingPaymentsLike(topUp())).toEqual([]);
   expectPayment('PO-1');
@@ -132,7 +135,7 @@ test('a QR code is a pending payment once its customer keeps it, for a day', () 
 
 // Storage
 
-test('records of earlier versions are read', () => {
+test('reads records of earlier versions', () => {
   const left = { user: 'ana', at: 1 };
   const stored = [
     { id: '1', ...left },
@@ -147,12 +150,12 @@ test.each([
   ['just now', Date.now(), '/status'],
   ['yesterday', Date.now() - 24 * HOUR, undefined],
   ['with an earlier version, which stored no time', undefined, '/status'],
-])('the way back to a payment that was left %s is given once, if at all', async (_, at, link) => {
+])('returns the link back to a payment left %s at most once', async (_, at, link) => {
   pendingPayments.set([{ id: 'order', user: 'ana', state: 'opened', link: '/status', at }]);
   expect([await wayBackToPayment(), await wayBackToPayment()]).toEqual([link, undefined]);
 });
 
-test('after a sign-out only its customer can read a record', async () => {
+test('encrypts a record at the sign-out, so that only its customer can read it', async () => {
   watchPayment(order);
   const left = pendingPayments.get();
   await sealPendingPayments();
@@ -163,7 +166,7 @@ test('after a sign-out only its customer can read a record', async () => {
   expect(pendingPayments.get()).toEqual(left);
 });
 
-test('changes that another tab makes during a sign-out are kept', async () => {
+test('keeps changes that another tab makes during a sign-out', async () => {
   const end = watchPayment(order);
   const sealing = sealPendingPayments();
   end('success');
@@ -172,7 +175,7 @@ test('changes that another tab makes during a sign-out are kept', async () => {
   expect(pendingPayments.get()?.map(({ id }) => id)).toEqual(['PO-2']);
 });
 
-test('each order has its own method; otherwise the last one that the browser noted counts', () => {
+test('returns the method of each order, or else the last one that the browser noted', () => {
   watchPayment(order);
   paymentTypeForDeeplink.set('Async_Daviplata');
   expect([methodUnderWay('PO-1'), methodUnderWay('PO-2')]).toEqual(['Async_Nequi', 'Async_Daviplata']);

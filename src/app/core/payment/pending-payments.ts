@@ -24,19 +24,19 @@ import type { Outcome } from './payment-facts';
  * Every request needs this file: what depends on the method of a payment stands in `pending-rules.ts`.
  */
 
-/** What is known of a payment when it begins. */
+/** Data of a payment when it begins. */
 export interface StartedPayment {
-  /** Undefined for purchases without an order: nobody can be asked for their outcome. */
+  /** Undefined for purchases without an order. Their outcome can't be requested later. */
   readonly orderId?: string;
   readonly payment?: Pick<Payment, 'paymentFlowName' | 'selectedAccountNumber'> &
     Pick<TopUp, 'thirdPartyNumber'> &
     Pick<PackagePurchase, 'renews'>;
   readonly method?: PaymentMethodCode;
-  /** The wallet account that pays a bill. */
+  /** Wallet account that pays a bill. */
   readonly payerAccount?: string;
-  /** What is paid, in words for the customer. */
+  /** Description of the payment for the customer. */
   readonly subject?: PaidSubject;
-  /** What the customer has to accept in another app before they confirm it here. */
+  /** Instructions for accepting the payment in another app. The customer confirms it here afterwards. */
   readonly actions?: PendingPayment['actions'];
   /** Link back to the page on which the customer still has something to do. */
   readonly link?: string;
@@ -55,14 +55,17 @@ const WAY_BACK = 60 * 60_000;
 
 export const lockOf = (id: string) => `kelda-payment-${id}`;
 
-/** Changes whenever a record does, also in another tab: `PaymentOutcomeService` listens for that. */
+/**
+ * Counter that changes with every change of a record. `PaymentOutcomeService` also updates it for changes in other
+ * tabs.
+ */
 export const pendingChanges = signal(0);
 export const notePendingChange = (): void => pendingChanges.update((count) => count + 1);
 
-/** The payments that this tab watches, with the ids of their records. */
+/** Payments that this tab watches, with the ids of their records. */
 const watches = new Set<{ readonly id: string; readonly payment?: object }>();
 
-/** A payment that was made anew with another amount counts as the same one. */
+/** Returns the first record of a payment. A record with another amount is still the same payment. */
 const originalOf = (payment: object & Partial<Pick<Payment, 'madeFrom'>>): object => payment.madeFrom ?? payment;
 
 /**
@@ -82,7 +85,7 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
   // In browsers without locks, other tabs tell the outcome, too.
   void (navigator as Partial<Navigator>).locks?.request(lockOf(id), { mode: 'shared' }, () => isOver);
 
-  /** After a sign-out the record stays as it is: its customer is told when they sign in again. */
+  /** The record stays as it is after a sign-out: its customer is told when they sign in again. */
   const change = (changed: (payment: PendingPayment) => PendingPayment | undefined) => {
     const payment = pendingPayment(id);
     if (payment && userUUID.get() === user) keepPendingPayment(id, changed(payment));
@@ -101,18 +104,24 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
     if (hasEnded) return;
     hasEnded = true;
     if (end === 'undone' || end === 'unread') return finish(end);
-    // The app may be closed before anybody has looked at it.
+    // The app may be closed before the customer has seen the outcome.
     if (!isPageSeen() && end !== 'warning') change((payment) => ({ ...payment, state: end }));
     whenSeen(() => finish(end));
   };
 }
 
-/** The customer has read that the payment is still being processed. An order that was only opened stays so. */
+/**
+ * Updates the record after the customer has read that the payment is still being processed. An order that was only
+ * opened stays so.
+ */
 export function knownUnderWay(payment: PendingPayment): PendingPayment {
   return { ...payment, state: payment.state === 'opened' ? 'opened' : 'underWay' };
 }
 
-/** The customer has paid an opened order, or keeps what they need to pay it later, such as its QR code. */
+/**
+ * Marks an opened order as pending, because the customer has paid it or keeps what they need to pay it later, such as
+ * its QR code.
+ */
 export function expectPayment(id: string): void {
   const payment = pendingPayment(id);
   if (payment) keepPendingPayment(id, { ...payment, state: 'underWay' });
@@ -130,11 +139,11 @@ export function keepPendingPayment(id: string, payment?: PendingPayment): void {
   notePendingChange();
 }
 
-/** Whether this tab is making that very payment. */
+/** Whether this tab is watching exactly this payment. */
 export const isWatchedFor = ({ id }: PendingPayment, payment: object): boolean =>
   [...watches].some((watch) => watch.id === id && watch.payment === originalOf(payment));
 
-/** The user's payments that no tab watches any more. */
+/** Returns the user's payments that no tab watches any more. */
 export async function unwatchedPayments(): Promise<readonly PendingPayment[]> {
   const user = userUUID.get();
   const { held = [] } = (await (navigator as Partial<Navigator>).locks?.query()) ?? {};
@@ -144,7 +153,7 @@ export async function unwatchedPayments(): Promise<readonly PendingPayment[]> {
   );
 }
 
-/** Some browsers don't tell which payments other tabs watch. */
+/** Whether the browser tells which payments other tabs watch. */
 export const knowsWatched = (): boolean => (navigator as Partial<Navigator>).locks !== undefined;
 
 /** Returns the link to a payment that the customer still has to confirm, once. */
@@ -157,15 +166,15 @@ export async function wayBackToPayment(): Promise<string | undefined> {
 export const ageOf = ({ at = Date.now() }: PendingPayment): number => Date.now() - at;
 
 /**
- * The method of an order whose return link names none. An order that an earlier version followed has no record: the
- * browser's note of the last chosen method is all there is. A new account at Wompi has no order.
+ * Returns the method of an order whose return link names none. Orders of earlier app versions have no record, so the
+ * method that the browser noted last is used. A new account at Wompi has no order.
  */
 export function methodUnderWay(orderId: string): PaymentMethodCode | undefined {
   if (!orderId && asyncWompiApiData.get()) return 'Async_Wompi';
   return pendingPayment(orderId)?.method ?? paymentTypeForDeeplink.get();
 }
 
-/** Holds only what a question for the order, a warning, or the page that follows the payment needs. */
+/** Returns the data needed to ask for the order, to warn about it, and to open the page that follows the payment. */
 function recordOf({ orderId, payment, ...started }: StartedPayment): Partial<PendingPayment> {
   const { method, payerAccount, subject, actions, link } = started;
   const { paymentFlowName: flow, selectedAccountNumber: account, thirdPartyNumber, renews } = payment ?? {};

@@ -12,12 +12,15 @@ import {
 } from './pending-payments';
 
 const HOUR = 60 * 60_000;
-/** Milliseconds for which a payment stays pending that nobody decides. Banks have decided by then. */
+/** Milliseconds for which a payment stays pending if its outcome is never known. Banks decide within this time. */
 const MEMORY = 72 * HOUR;
-/** Milliseconds for which a purchase without an order stays pending: it is delivered at once, or never. */
+/** Milliseconds for which a purchase without an order stays pending. It is delivered at once or never. */
 const MEMORY_WITHOUT_ORDER = HOUR;
 
-/** How an order stands when its customer is led outside the app to pay it, or has come back from there. */
+/**
+ * Returns the state of an order when the app leads its customer to an outside page, or when they have come back from
+ * there.
+ */
 export function stateOutside(
   { orderId = '', method, actions }: Pick<StartedPayment, 'orderId' | 'method' | 'actions'>,
   isBack: boolean,
@@ -25,12 +28,12 @@ export function stateOutside(
   const { state = 'opened' } = pendingPayment(orderId) ?? {};
   const wasSent = state !== 'opened' && mayHavePaid(method);
   const { payableOutside } = factsOfMethod(method);
-  // What the customer accepts elsewhere and confirms here is paid by the confirmation alone.
+  // If the customer accepts the payment elsewhere and confirms it here, only the confirmation pays.
   const isPayable = payableOutside && !actions && !(isBack && payableOutside.until === 'return');
   return isPayable || wasSent || !method ? 'unknown' : 'opened';
 }
 
-/** Whether an order that was only opened may still be paid where the app can't see it. */
+/** Whether an order that was only opened may still be paid outside the app. */
 export function canBePaidOutside({ method, actions }: PendingPayment): boolean {
   return factsOfMethod(method).payableOutside !== undefined && !actions;
 }
@@ -40,7 +43,7 @@ export function canBePaidOutside({ method, actions }: PendingPayment): boolean {
  * The payment itself isn't one of them while this tab watches it.
  */
 export function pendingPaymentsLike(payment: Partial<Payment | FollowedPayment>): readonly PendingPayment[] {
-  // Callers in templates update with the records.
+  // Read the signal, so that templates that call this update with the records.
   pendingChanges();
   const things = thingsPaidBy(payment);
   return (pendingPayments.get() ?? []).filter(
@@ -53,22 +56,22 @@ export function pendingPaymentsLike(payment: Partial<Payment | FollowedPayment>)
   );
 }
 
-/** Removes old records of other users, whom nobody asks for them. */
+/** Removes old records of other users. Those users may never sign in on this device again. */
 export function forgetOldPayments(): void {
   for (const payment of pendingPayments.get() ?? []) {
-    // Earlier versions stored no time: it begins to count now.
+    // Earlier versions stored no time, so it begins to count now.
     if (!payment.at) keepPendingPayment(payment.id, { ...payment, at: Date.now(), link: undefined });
     else if (payment.user !== userUUID.get() && isOld(payment)) keepPendingPayment(payment.id);
   }
 }
 
-/** Whether nobody will decide the payment any more. */
+/** Whether the payment is so old that its outcome is decided. */
 export const isOld = (payment: PendingPayment): boolean => ageOf(payment) >= memoryOf(payment);
 
 function memoryOf({ sealed, account, method, state }: PendingPayment): number {
   if (sealed) return MEMORY;
   if (!account || !method) return MEMORY_WITHOUT_ORDER;
   const { payableOutside } = factsOfMethod(method);
-  // Only a request of the app's own is decided by the bank in its own time.
+  // The longer time applies only if a request of the app may have paid: a bank then decides in its own time.
   return payableOutside && (state === 'opened' || !mayHavePaid(method)) ? payableOutside.hours * HOUR : MEMORY;
 }

@@ -1,11 +1,11 @@
-// RSA alone is a third of the package, which buyers on slow networks wait for.
+// These files are a third of the whole package. Customers on slow networks wait for them before they can pay.
 import 'node-forge/lib/rsa.js';
 import 'node-forge/lib/sha256.js';
 import forge from 'node-forge/lib/forge.js';
 
 /**
- * Encrypts a text with the back end's key (the Base64 body of an RSA public key); gives Base64. By RSA-OAEP with SHA-256,
- * but SHA-1 in its mask: the browser's own crypto can't mix the two.
+ * Encrypts a text with the back end's key, the Base64 body of an RSA public key. Returns Base64. The method is RSA-OAEP
+ * with SHA-256, and SHA-1 in its mask: the browser's own crypto can't combine the two.
  */
 export function encrypt(publicKey: string, text: string): string {
   const { asn1, md, pki, util } = forge;

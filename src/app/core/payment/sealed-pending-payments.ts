@@ -3,11 +3,11 @@ import { type PendingPayment, pendingPayments } from '../storage/stored-keys';
 import { keepPendingPayment, pendingPayment } from './pending-payments';
 
 /*
- * The records of pending payments outlive a sign-out. They are encrypted with the user's id, which the next sign-in brings
- * back: nobody else who uses the device finds a line or an account in them.
+ * The records of pending payments survive a sign-out. They are encrypted with the user's id, which is known again after
+ * the next sign-in. Other users of the device can't read any line or account in them.
  */
 
-/** Encrypts all records at the end of a session. Another tab may add or end a payment meanwhile. */
+/** Encrypts all records at the end of a session. Records that another tab changes meanwhile stay as they are. */
 export async function sealPendingPayments(): Promise<void> {
   for (const open of pendingPayments.get()?.filter((payment) => !payment.sealed) ?? []) {
     const payment = await sealed(open);
