@@ -33,16 +33,16 @@ test.each<[PaymentMethodCode, object, object]>([
   ['Async_Yappy', { data: { redirectUrl: { value: 'https://y' } } }, { redirectUrl: { value: 'https://y' } }],
   ['Async_Bancolombia', { data: { redirectUrl: { value: 'https://b' } } }, { redirectUrl: { value: 'https://b' } }],
   ['Async_Nequi', { config: { pending } }, { actions: pending.actions }],
-])('%s goes on in the bank’s app or on its page', async (method, answer, handed) => {
+])('leads from %s to the bank’s app or page', async (method, answer, handed) => {
   const { end, request } = confirm(method, { use: 'new' });
   request.flush(answer);
   const value = expect.objectContaining({ purchaseOrderId: 'PO-1', ...handed });
-  // Only Nequi's order is paid by a later press here.
+  // Only an order at Nequi is still unpaid: a later press in this app pays it.
   const isUnpaid = method === 'Async_Nequi' || undefined;
   expect(await end).toEqual({ parcel: expect.objectContaining({ value }), isUnpaid });
 });
 
-test('what the user confirmed in the app is followed to the summary', async () => {
+test('follows a payment to the summary after the user has accepted it in Nequi’s app', async () => {
   const { end, http, request } = confirm('Async_Nequi', { use: 'accepted' });
   expect(request.request.body).toEqual({ paymentMethod: 'Async_Nequi', isNative: true, confirmSubscription: true });
   request.flush({ data: { purchaseOrderId: { value: 'PO-2' } }, config: { pending } });
@@ -52,7 +52,7 @@ test('what the user confirmed in the app is followed to the summary', async () =
   expect(await end).toMatchObject({ orderStatus: 'success' });
 });
 
-test('a refusal is settled by one forced question; that of Yappy is the page’s to show', async () => {
+test('asks one forced question after a refusal, but leaves a refusal by Yappy to the page', async () => {
   const refusal = [{ message: 'no' }, { status: 400, statusText: 'Refused' }] as const;
   const nequi = confirm('Async_Nequi');
   nequi.request.flush(...refusal);
@@ -69,9 +69,9 @@ test('a refusal is settled by one forced question; that of Yappy is the page’s
 
 test.each<[string, PaymentMethodCode, AccountPayment['use'], object]>([
   ['Nequi may be asking on the phone', 'Async_Nequi', 'stored', {}],
-  ['Yappy, too', 'Async_Yappy', 'new', {}],
+  ['Yappy may be asking on the phone', 'Async_Yappy', 'new', {}],
   ['Bancolombia may have paid', 'Async_Bancolombia', 'new', { isTokenBoxBanColumbiaTokenisedCardPay: true }],
-])('a lost answer is looked up, and closes no order: %s', async (_, method, use, handed) => {
+])('asks for the state of an order after a lost answer, without closing it: %s', async (_, method, use, handed) => {
   vi.useFakeTimers();
   const { end, http, request } = confirm(method, { use });
   request.error(new ProgressEvent('error'));
@@ -87,7 +87,7 @@ test.each<[string, PaymentMethodCode, AccountPayment['use'], object]>([
   vi.useRealTimers();
 });
 
-test('Nequi charges a new account only once it was accepted there: without an answer it is sent again', async () => {
+test('lets the user send a new Nequi account again after a lost answer, as nothing was charged', async () => {
   const { end, http, request } = confirm('Async_Nequi', { use: 'new' });
   request.error(new ProgressEvent('error'));
   await expect(end).rejects.toMatchObject({ reason: { status: 0 } });

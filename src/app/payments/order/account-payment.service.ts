@@ -14,23 +14,26 @@ import { OrderPoller } from './order-poller.service';
 import { OrderReportsService } from './order-reports.service';
 import { type FollowingPage, type PaymentEnd, returnTransactionData } from './summary.service';
 
-/** The account at a bank or wallet that is to pay an order. */
+/** Account at a bank or wallet that will pay an order. */
 export interface AccountPayment {
   payment: FollowedPayment;
   method: PaymentMethodCode;
   orderId: string;
   use: AccountUse;
-  /** false: Nequi doesn't ask in its own app. */
+  /** False if Nequi doesn't ask for consent in its own app. */
   isNative?: boolean;
-  /** The phone or masked account, and its token when it is stored. */
+  /** Phone number or masked account number. A stored account also has a token. */
   numberSubscription?: string;
   tokenId?: string;
   offerId?: string | number;
-  /** Bancolombia's own form makes the whole body. */
+  /** Body of the request from Bancolombia's own form. */
   bancolombiaBody?: Omit<AsyncOrderUpdate, 'paymentMethod'>;
 }
 
-/** Confirms an order with an account, and follows it. A page provides it together with `OrderPoller`. */
+/**
+ * Confirms an order with an account, and follows it until its outcome is known. Pages provide this service together
+ * with `OrderPoller`.
+ */
 @Injectable()
 export class AccountPaymentService {
   private readonly api = inject(AsyncOrdersApiService);
@@ -39,9 +42,9 @@ export class AccountPaymentService {
   private readonly reports = inject(OrderReportsService);
 
   /**
-   * The work of `CheckoutService.pay`, which is told `isAsyncNequiNative` for Nequi. A refusal is an end, too, but for
-   * that of Yappy, which the page shows. When the answer is lost, the order says how it stands. Nothing when the page was
-   * left or the session ended.
+   * Pays an order: this is the work for `CheckoutService.pay`, which receives `isAsyncNequiNative` for Nequi. After a
+   * refusal, the order is asked for its outcome, but a refusal by Yappy is thrown, because the page shows it. After a
+   * lost answer, the order tells its state. Returns undefined if the page was left or the session ended.
    */
   async confirm(account: AccountPayment): Promise<PaymentEnd | FollowingPage | undefined> {
     let answer: AsyncOrderAnswer | undefined;
@@ -71,7 +74,7 @@ export class AccountPaymentService {
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
     const { payment, method, orderId, use } = account;
     const isLost = failure !== undefined && !(failure instanceof Unpaid);
-    // The bank may still settle it, or ask on the customer's phone: then no question may close the order.
+    // A bank may still decide, or ask for consent on the customer's phone. No question may close such an order.
     const isOpen = isLost && use !== 'accepted';
     const isTold = factsOfMethod(method).status === 'asTold';
     const plan = {

@@ -6,7 +6,7 @@ import { AppStoreService } from '@core/browser/app-store.service';
 import { showAppReview } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 
-/** Devices ask for a rating in their store, after a payment that went well. */
+/** Asks for a rating in the app store after a successful payment. Only devices do this. */
 @Injectable({ providedIn: 'root' })
 export class AppReviewService {
   private readonly configuration = inject(ConfigurationApiService);
@@ -15,14 +15,14 @@ export class AppReviewService {
   private readonly store = inject(AppStoreService);
   private readonly tracking = inject(TrackingService);
 
-  /** Never fails: the payment is done. */
+  /** Never throws, because the payment is already done. */
   async reviewApp(): Promise<void> {
     if (this.layout.isPlatformBrowser() || showAppReview.get() !== 'true') return;
     const configuration = await this.configuration.checkAppUpdateVersion().catch(() => undefined);
     if (!configuration) return;
     if (!this.review.available || configuration.maintenance?.enable) {
       const rules = this.store.rulesOf(configuration);
-      // Nobody who has just paid is told that a page is missing.
+      // A missing store page must not cause an error message right after a payment.
       if (!this.store.pageOf(rules)) return;
       await this.store.openPage(rules);
       this.tracking.segmentTrack('In app review launch review triggered', { isRatingSupported: false });
@@ -30,7 +30,7 @@ export class AppReviewService {
     }
     try {
       await this.review.request();
-      // Whether the dialog showed, the system tells nobody.
+      // The system doesn't tell whether the dialog was shown.
       this.tracking.segmentTrack('In app review rating dialog status', { status: 'requested' });
     } catch (failure) {
       this.tracking.segmentTrack('In app review rating dialog error', { error: String(failure) });

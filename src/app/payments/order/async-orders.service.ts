@@ -10,14 +10,17 @@ import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate } from '@cor
 import { SETTINGS } from '@core/settings';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 
-/** Makes the orders that an account, a bank or a wallet pays. One that is left costs nothing. */
+/** Creates orders that an account, a bank or a wallet pays. An order that is never paid costs nothing. */
 @Injectable({ providedIn: 'root' })
 export class AsyncOrdersService {
   private readonly api = inject(AsyncOrdersApiService);
   private readonly device = inject(DeviceIdentityService);
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
-  /** Nothing when the request was dropped. `payerAccount`: the wallet that pays a bill. */
+  /**
+   * Creates an order. Returns undefined if the request was dropped. `payerAccount`: the wallet account that pays a
+   * bill.
+   */
   async create<P extends OrderedPayment>(
     payment: P,
     option: OfferedMethod,
@@ -38,7 +41,7 @@ export class AsyncOrdersService {
     return answer && orderedAs(payment, answer, this.money);
   }
 
-  /** Tells the bank who pays. Nothing is paid by that, so it can be sent again after any failure. */
+  /** Sends the payer's data to the bank. This pays nothing, so it can be repeated after any failure. */
   async introduce(
     payment: OrderedPayment,
     orderId: string,
@@ -49,7 +52,7 @@ export class AsyncOrdersService {
     );
   }
 
-  /** What the order is about, as its confirmation names it once more. */
+  /** Returns the subject of an order. Both the order and its confirmation contain it. */
   subjectOf(payment: OrderedPayment, option: OfferedMethod): Partial<AsyncOrderRequest> {
     switch (payment.paymentFlowName) {
       case 'factura':

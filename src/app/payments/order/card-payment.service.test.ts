@@ -43,10 +43,10 @@ function start(countryCode: CountryCode = 'NI') {
   deviceID.set('device-1');
 }
 
-describe('the way to the end of an order', () => {
+describe('paying an order', () => {
   let end: PaymentEnd | undefined | 'none yet';
 
-  /** Sends the payment and gives back its request. */
+  /** Sends the payment, and returns its request. */
   async function pay() {
     end = 'none yet';
     void service.pay(topUp, await service.sealed(topUp.card), undefined).then((value) => (end = value));
@@ -60,7 +60,7 @@ describe('the way to the end of an order', () => {
   });
   afterEach(() => vi.useRealTimers());
 
-  test('an accepted payment is asked for until it is decided', async () => {
+  test('asks for the state of an accepted payment until it is decided', async () => {
     (await pay()).flush({ data: {} });
     await vi.advanceTimersByTimeAsync(4000);
     questions()[0].flush(state('PAYMENT_PENDING'));
@@ -71,7 +71,7 @@ describe('the way to the end of an order', () => {
     expect(end).toMatchObject({ orderStatus: 'success', response: { transaction: { numberReference: 'R-1' } } });
   });
 
-  test('a refusal is settled by one forced question', async () => {
+  test('asks one forced question after a refusal', async () => {
     (await pay()).flush({ message: 'no' }, { status: 402, statusText: 'Refused' });
     await vi.advanceTimersByTimeAsync(0);
     const [question] = questions();
@@ -82,7 +82,7 @@ describe('the way to the end of an order', () => {
     expect(end).toMatchObject({ orderStatus: 'failed', response: { config: { message: { title: 'No' } } } });
   });
 
-  test('a lost connection refuses nothing: the payment is under way, and was sent once', async () => {
+  test('treats a payment as still being processed after a lost connection, and sends it only once', async () => {
     (await pay()).error(new ProgressEvent('error'));
     for (let asked = 0; asked < 5; asked++) {
       await vi.advanceTimersByTimeAsync(4000);
@@ -93,7 +93,7 @@ describe('the way to the end of an order', () => {
     expect(end).toEqual({ orderStatus: 'warning', response: undefined });
   });
 
-  test('left, it has no end', async () => {
+  test('returns no outcome once the page is left', async () => {
     (await pay()).flush({ data: {} });
     await vi.advanceTimersByTimeAsync(4000);
     TestBed.inject(OrderPoller).stop();
@@ -109,7 +109,7 @@ test.each([
   ['failed', { config: { status: 'failed' } }],
   ['failed', { data: { result: { value: false } } }],
   ['warning', { config: { status: 'warning' } }],
-])('an enrolment is a %s when the answer is %o', async (orderStatus, answer) => {
+])('an enrolment ends with "%s" after the answer %o', async (orderStatus, answer) => {
   start();
   const end = enroll();
   http.expectOne(({ method }) => method === 'POST').flush(answer);
@@ -117,8 +117,8 @@ test.each([
 });
 
 test.each([
-  ['without an answer is under way', 0, 'warning'],
-  ['that is refused without a word has failed', 422, 'failed'],
+  ['without an answer may still succeed', 0, 'warning'],
+  ['that is refused without a text has failed', 422, 'failed'],
 ])('an enrolment %s', async (_, status, orderStatus) => {
   start();
   const end = enroll();
@@ -137,17 +137,17 @@ function enroll() {
   return service.enroll(payment, { tokenizedCardId: 'tok-1' });
 }
 
-describe('a card on its way', () => {
+describe('encrypting a card for a request', () => {
   const newCard = { ...topUp.card, idcard: undefined, numberCard: '4111111111111111', expirationYear: '30' };
 
   beforeEach(() => start());
 
-  test('that is stored and needs no code goes by its token, without a key', async () => {
+  test('sends only the token of a stored card that needs no code', async () => {
     expect(await service.sealed(topUp.card)).toEqual({ tokenizedCardId: 'tok-1', deviceId: 'device-1' });
     http.verify();
   });
 
-  test('has neither number nor code in the clear', async () => {
+  test('sends neither number nor code unencrypted', async () => {
     const keys = forge.pki.rsa.generateKeyPair(1024);
     const key = forge.util.encode64(forge.asn1.toDer(forge.pki.publicKeyToAsn1(keys.publicKey)).getBytes());
     TestBed.inject(PurchaseStateService).publicKey.set(key);
@@ -158,7 +158,7 @@ describe('a card on its way', () => {
     expect(JSON.stringify([stored, fresh])).not.toMatch(/4111111111111111|"987"/);
   });
 
-  test('is not given out when the key can’t be had', async () => {
+  test('throws if the key can’t be loaded', async () => {
     const sealed = service.sealed({ ...newCard, createPaymentToken: false });
     http.expectOne(({ url }) => url.includes('/code?')).flush(null, { status: 500, statusText: 'Error' });
     await expect(sealed).rejects.toMatchObject({ status: 500 });

@@ -22,10 +22,13 @@ import { OrderPoller } from './order-poller.service';
 import { OrderReportsService, type ReportedPayment, billEnds } from './order-reports.service';
 import { type PaymentEnd, type PaymentResult, returnTransactionData } from './summary.service';
 
-/** An order, and the card that is to pay it. */
+/** Order, and the card that will pay it. */
 export type CardPayment = CardVerification & { payment: OrderedPayment };
 
-/** Pays with a card, and follows the order to its end. A page provides it together with `OrderPoller`. */
+/**
+ * Pays with a card, and follows the order until its outcome is known. Pages provide this service together with
+ * `OrderPoller`.
+ */
 @Injectable()
 export class CardPaymentService {
   private readonly api = inject(PaymentsApiService);
@@ -38,7 +41,7 @@ export class CardPaymentService {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly tracking = inject(TrackingService);
 
-  /** The card as requests carry it: number and code are encrypted. Throws when there is no key for that. */
+  /** Returns the card in the form that requests use, with number and code encrypted. Throws if there is no key. */
   async sealed(card: ChosenCard): Promise<CardPaymentRequest> {
     const deviceId = this.device.getDeviceId();
     if (card.idcard !== undefined && !card.cvv) return { tokenizedCardId: card.idcard, deviceId };
@@ -51,8 +54,8 @@ export class CardPaymentService {
   }
 
   /**
-   * Pays the order with a sealed card. Nothing when it was left or the session ended. A refusal is an end, too, and a
-   * request whose fate is unknown is followed like one that was accepted.
+   * Pays the order with an encrypted card. Returns undefined if the page was left or the session ended. After a refusal
+   * or a lost answer, the order is asked for its outcome.
    */
   async pay(
     { payment, method, order, card, enrollMe }: CardPayment,
@@ -69,7 +72,7 @@ export class CardPaymentService {
 
     let failure: unknown;
     try {
-      // Dropped with the session: nobody is there to be told.
+      // The session has ended, so nobody can be told the outcome.
       if ((await this.api.payOrder(payment, order.id, method, body)) === undefined) return undefined;
     } catch (thrown) {
       failure = thrown;
@@ -85,7 +88,7 @@ export class CardPaymentService {
     return returnTransactionData(end.orderStatus, end.answer);
   }
 
-  /** Has the card pay the bills from now on. */
+  /** Enrols the card in automatic payment: it pays all later bills. */
   async enroll(payment: Enrollment, sealed: CardPaymentRequest): Promise<PaymentEnd | undefined> {
     const fields = this.tracking.autoPaySegmentPropertiesForUnara();
     this.tracking.segmentTrack('Recurring Payment Subscription Submitted', fields);
@@ -96,7 +99,7 @@ export class CardPaymentService {
       if (answer === undefined) return undefined;
       const { data, config } = answer;
       enrollmentId = data?.enrollment?.enrollmentId?.value ?? undefined;
-      // What was taken without a word is done.
+      // An answer without a clear outcome means success.
       const isMade = isDone(answer) ?? (config?.status === 'warning' ? undefined : true);
       end = { orderStatus: outcomeOf(isMade), response: { data, config } };
     } catch (failure) {

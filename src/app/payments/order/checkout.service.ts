@@ -20,7 +20,7 @@ import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } f
  */
 export type PayingWork = () => Promise<PaymentEnd | FollowingPage | undefined>;
 
-/** What came of a press of a pay button. */
+/** Result of pressing a pay button. */
 export interface PaymentAttempt {
   /** Whether the next page has opened. */
   isLedOn: boolean;
@@ -30,7 +30,7 @@ export interface PaymentAttempt {
 
 export interface Refusal {
   reason: unknown;
-  /** The reason in words for the customer. */
+  /** Reason in words for the customer. */
   text: string;
 }
 
@@ -53,7 +53,7 @@ export class CheckoutService {
   private readonly summary = inject(SummaryService);
   private readonly translate = inject(TranslateService);
 
-  /** `shown`: what the page says is paid, if that isn't the payment itself, as with a loan. */
+  /** `shown`: payment that the page describes, if it differs from the one that is made, as with a loan. */
   async pay(paid: PaidOrder, work: PayingWork, shown: PaidOrder['payment'] = paid.payment): Promise<PaymentAttempt> {
     const { payment } = paid;
     const subject = this.subjects.of(shown);
@@ -95,7 +95,7 @@ export class CheckoutService {
   /** Tells the outcome if the page was left or the session ended. Returns what the customer knows then. */
   private tellWithoutPage(paid: PaidOrder, end: Awaited<ReturnType<PayingWork>>, subject: PaidSubject): WatchEnd {
     const outcome = outcomeOf(end);
-    // A payment outside the app is decided there: its order can't tell more yet.
+    // A payment outside the app is decided there, so its order can't tell more yet.
     const isPaidHere = !end || 'orderStatus' in end;
     if (this.page.destroyed && isPaidHere && outcome === 'warning') {
       // Ask for the order once this tab has stopped watching the payment, which it does in the next task.
@@ -125,7 +125,7 @@ function isPaidByCard({ method, payment }: PaidOrder): boolean {
   return group === 'card' && place !== 'window' && payment.paymentFlowName !== 'autopayment';
 }
 
-/** The outcome as far as it is known. */
+/** Returns the outcome, as far as it is known. */
 function outcomeOf(end: PaymentEnd | FollowingPage | undefined): Outcome {
   if (end && 'orderStatus' in end) return end.orderStatus;
   return end?.isUnpaid ? 'failed' : 'warning';

@@ -24,13 +24,13 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
     [{ label: 'Total:', value: '5' }],
   ],
   [
-    'another line in place of the own one',
+    'another line instead of the user’s own',
     { msisdn: shown('Línea:', '60001234') },
     [{ keyName: 'msisdn', thirdPartyAccountNumber: '50765554444' }],
     [{ label: 'Línea:', value: '65554444' }],
   ],
   [
-    'what has no label, under a name of its own, each once',
+    'fields without a label under the app’s own labels, each once',
     {
       detail: { show: true, formattedValue: 'Internet' },
       msisdn: { show: true, label: null, formattedValue: '60001234' },
@@ -48,7 +48,7 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
     ],
   ],
   [
-    'another amount, though it has the label of the first',
+    'two amounts with the same label',
     { subtotalAmount: shown('Valor:', 'B/. 5'), amount: shown('Valor:', 'B/. 6') },
     ['subtotalAmount', 'amount'],
     [
@@ -57,13 +57,13 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
     ],
   ],
   [
-    'an amount that came without a text',
+    'an amount that has no text',
     { amount: { show: null, value: [{ amount: 4.5 }] } },
     ['amount'],
     [{ label: 'Total:', value: 'B/.\u00a04.50' }],
   ],
   [
-    'a loan, whose price stands elsewhere',
+    'the price of a loan from another record',
     {},
     [
       {
@@ -74,7 +74,7 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
     ],
     [{ label: 'Total del préstamo:', value: 'US$\u00a04.00' }],
   ],
-  ['none where the back end hides it', { accountId: { show: false } }, ['accountId'], []],
+  ['no field that the back end hides', { accountId: { show: false } }, ['accountId'], []],
 ])('lists %s', (_, data, fields, expected) => {
   const rows = TestBed.inject(DetailRowsService).rowsOf(data, fields);
   expect(rows.map(({ label, value }) => ({ label, value }))).toEqual(expected);
@@ -97,19 +97,19 @@ test.each<[string, Payment | FollowedPayment, object, string[]]>([
     ['Tipo de producto: Pago de factura', 'Número de línea: 60001234', 'Debes: B/. 5'],
   ],
   [
-    'the product and the line of a bill that stand in other fields',
+    'the product and the line of a bill from other fields',
     bill,
     { kind: shown('Pagas:', 'PAGO DE FACTURA'), line: shown('Línea:', '60001234') },
     ['Pagas: PAGO DE FACTURA', 'Línea: 60001234'],
   ],
   [
-    'the whole debt by its name when a part of it is paid',
+    'the whole debt under another label if only a part is paid',
     bill,
     { productType: shown('Producto:', 'Factura'), dueAmount: shown('A pagar:', 'B/. 19.00') },
     ['Producto: Factura', 'Total de la factura: B/. 19.00'],
   ],
   [
-    'the amount that an order has named since',
+    'the new amount if the order has changed it',
     {
       ...bill,
       cost: { value: 6, amount: 6, currency: 'PAB', text: 'B/. 6.00' },
@@ -119,7 +119,7 @@ test.each<[string, Payment | FollowedPayment, object, string[]]>([
     ['Producto: Factura', 'A pagar: B/. 6.00'],
   ],
   [
-    'a package as such, though its order does not say what it is',
+    'the kind of product if the order does not name it',
     { paymentFlowName: 'compras', selectedAccountNumber: '1', packageInfo: {} },
     {},
     ['Tipo de producto: Paquetes'],
@@ -129,7 +129,7 @@ test.each<[string, Payment | FollowedPayment, object, string[]]>([
   expect(rows.map(({ label, value }) => `${label} ${String(value)}`)).toEqual(expected);
 });
 
-test('an amount that names no currency is in that of the payment', () => {
+test('shows an amount without a currency in the currency of the payment', () => {
   const price = { value: [{ amount: 5, currencyId: 'USD' }] };
   const payment = { paymentFlowName: 'compras', selectedAccountNumber: '1', packageInfo: { price } } as const;
   const data = { subtotalAmount: { value: 4.5, show: true }, amount: { value: 5, show: true } };

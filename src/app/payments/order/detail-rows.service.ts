@@ -12,28 +12,34 @@ import { rowNames } from './row-names';
 
 export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOption' | 'moreButtonLabel' | 'label'> {
   keyName: string;
-  /** The value stands in another record than the label, or under another name there. */
+  /**
+   * Record that contains the value, if that isn't the one with the label. `currentDataAltKey` is the value's name
+   * there.
+   */
   currentDataObj?: object;
   currentDataAltKey?: string;
-  /** Another line that the row names in place of its value. */
+  /** Number of another line, which the row shows instead of its value. */
   thirdPartyAccountNumber?: string;
 }
 
 type Fields = Readonly<Record<string, unknown>>;
 
-/** A row of a back-end field, by whose name it is known. */
+/** Row for a field of the back end. `field` is the name of that field. */
 export interface DetailRow extends LabelValueRow {
   field?: string;
 }
 
 const amountFields = ['amount', 'dueAmount', 'invoiceAmount', 'loanAmount', 'transferAmount', 'totalTransferAmount'];
 const lineFields = ['accountNumber', 'msisdn', 'targetAccountNumber', 'targetMsisdn'];
-/** Kinds of product; other flows are called like their product. */
+/** Names of the kinds of product. Flows that aren't listed use the name of the product. */
 const purchaseKinds: Partial<Record<PaymentFlowName, string>> = { compras: 'Paquetes', recargas: 'Recargas' };
 const isMoney = /(amount|fee|balance)$/i;
 const isNeeded = (field: string) => amountFields.includes(field) || lineFields.includes(field);
 
-/** Rows of what is paid, from the back end's fields: the choice of the method and the check of the data list them. */
+/**
+ * Creates the rows that describe a payment from the back end's fields. The choice of the method and the check list
+ * them.
+ */
 @Injectable({ providedIn: 'root' })
 export class DetailRowsService {
   private readonly country = inject(CountryService);
@@ -41,8 +47,8 @@ export class DetailRowsService {
   private readonly subjects = inject(PaidSubjectService);
 
   /**
-   * A row for each field that is shown; no label stands twice, unless that hides an amount. `currency`: of amounts that
-   * name none.
+   * Returns a row for each field that is shown. A second row with the same label is left out, unless it has another
+   * amount. `currency` applies to amounts that name none.
    */
   rowsOf(data: object | null | undefined, fields: readonly (DetailField | string)[], currency?: string): DetailRow[] {
     const rows: DetailRow[] = [];
@@ -55,8 +61,8 @@ export class DetailRowsService {
   }
 
   /**
-   * Rows that describe a payment. They repeat what the head of the page says: operators' pages and automated checks find
-   * them by their ids, which hold their position.
+   * Returns the rows that describe a payment. They repeat the head of the page, because operators' pages and automated
+   * checks find them by their ids. An id contains the position of its row.
    */
   paidRowsOf(
     payment: Payment | FollowedPayment,
@@ -70,7 +76,7 @@ export class DetailRowsService {
     };
     const known = this.withSubject(payment, (data ?? {}) as Fields);
     const { dueAmount } = known;
-    // When a part of a bill is paid, the debt is the amount of the whole bill.
+    // If only a part of a bill is paid, the debt is the amount of the whole bill.
     const isPart = cost && !isSum(dueAmount, cost) && !isSum(dueAmount, formerCost);
     const label = rowNames['invoiceAmount'];
     const named = fields.map((field) => (field === 'dueAmount' && isPart ? { keyName: field, label } : field));
@@ -81,7 +87,10 @@ export class DetailRowsService {
     });
   }
 
-  /** The line that gets it stands between the product and its price; back ends have two names for it. */
+  /**
+   * Returns the rows of a purchase. The line that gets it is listed between the product and its price. Its field has
+   * one of two names, depending on the back end.
+   */
   purchaseRowsOf(
     payment: Payment | FollowedPayment,
     data: object | null | undefined,
@@ -127,7 +136,7 @@ export class DetailRowsService {
   }
 }
 
-/** A field without a name of any kind is like no other. */
+/** Whether a row has the label of another one. Rows without a label never repeat each other. */
 function repeats(row: DetailRow, other: DetailRow): boolean {
   const isOtherAmount = amountFields.includes(row.field ?? '') && row.value !== other.value;
   return Boolean(row.label) && row.label === other.label && !isOtherAmount;
@@ -138,7 +147,7 @@ function fieldOf(data: Fields, name: string): BackendValue | undefined {
   return typeof field === 'object' && field !== null ? field : undefined;
 }
 
-/** Finds the shown field that holds this text, whatever its name, or makes one. */
+/** Returns the shown field with this text, whatever its name, or creates one. */
 function fieldWith(data: Fields, label: string, text: string): BackendValue {
   const isSame = ({ show, formattedValue }: BackendValue) =>
     show === true && String(formattedValue).toLowerCase() === text.toLowerCase();
@@ -146,7 +155,7 @@ function fieldWith(data: Fields, label: string, text: string): BackendValue {
   return (same && fieldOf(data, same)) || { label, formattedValue: text, show: true };
 }
 
-/** The images of what a package includes. */
+/** Returns a row with the pictures of what a package includes. */
 export function includeRow(
   include: NonNullable<OrderDetails['data']>['include'],
   imagePath: string | null | undefined,

@@ -28,7 +28,7 @@ function buy() {
   return { end, request: http.expectOne(() => true) };
 }
 
-test('sends what was shown', () => {
+test('sends the package and the price that were shown', () => {
   expect(buy().request.request.body).toEqual({
     packageId: 'P1',
     paymentAmount: 5,
@@ -45,29 +45,32 @@ test.each([
   ['success', { result: { value: true }, error: { code: null, message: null } }],
   ['warning', { transactionId: 'T1' }],
   ['warning', { result: { value: null }, error: '' }],
-])('ends as "%s" when the answer holds %o', async (orderStatus, data) => {
+])('returns "%s" after an answer with %o', async (orderStatus, data) => {
   const { end, request } = buy();
   request.flush({ data });
   expect(await end).toMatchObject({ orderStatus, response: data });
 });
 
-test('is under way after an empty answer', async () => {
+test('treats a purchase as still being processed after an empty answer', async () => {
   const { end, request } = buy();
   request.flush(null);
   expect(await end).toMatchObject({ orderStatus: 'warning' });
 });
 
-test.each([0, 500, 504])('is under way after status %i: it might be bought twice otherwise', async (status) => {
-  const { end, request } = buy();
-  request.flush(null, { status, statusText: 'Error' });
-  expect(await end).toMatchObject({ orderStatus: 'warning' });
-});
+test.each([0, 500, 504])(
+  'treats a purchase as still being processed after status %i, because another try might buy it twice',
+  async (status) => {
+    const { end, request } = buy();
+    request.flush(null, { status, statusText: 'Error' });
+    expect(await end).toMatchObject({ orderStatus: 'warning' });
+  },
+);
 
 test.each<[string, object, number]>([
-  ['in a status of its own', { message: 'Sin saldo' }, 422],
-  ['inside a success', { success: false, message: 'Sin saldo' }, 200],
-  ['as an error inside a success', { error: 'Sin saldo', data: null }, 200],
-])('can be tried again after a refusal %s', async (_, body, status) => {
+  ['with its own status', { message: 'Sin saldo' }, 422],
+  ['in a successful answer', { success: false, message: 'Sin saldo' }, 200],
+  ['as an error in a successful answer', { error: 'Sin saldo', data: null }, 200],
+])('lets the user try again after a refusal %s', async (_, body, status) => {
   const { end, request } = buy();
   request.flush(body, { status, statusText: '' });
   const unpaid = await end.catch((failure) => failure);
@@ -75,7 +78,7 @@ test.each<[string, object, number]>([
   expect(failureText(unpaid.reason)).toBe('Sin saldo');
 });
 
-describe('each way to buy at once has its own request', () => {
+describe('requests of purchases without an order', () => {
   const another = { ...purchase.payment, thirdPartyNumber: '50577001122' };
   const topUp = { ...another, paymentFlowName: 'recargas', enteredAmount: 5 } as const;
 

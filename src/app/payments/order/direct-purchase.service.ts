@@ -24,9 +24,9 @@ import type { PaymentEnd, PaymentResult } from './summary.service';
 const upselling = '/api/v2.0/mobile/upselling/subscribers';
 
 /**
- * Buys at once, without an order, so that a request sent twice buys twice: from the balance, with the bill, or with
- * the code of a printed card. Balance for another line goes the same way. Everything here throws `Unpaid` alone.
- * Nothing comes back when the session ended.
+ * Makes purchases without an order: from the balance, charged to the bill, or with the code of a printed card. It also
+ * transfers balance to another line. A request that is sent twice would buy twice. All methods throw nothing but
+ * `Unpaid`, and return undefined if the session ended.
  */
 @Injectable({ providedIn: 'root' })
 export class DirectPurchaseService {
@@ -61,7 +61,7 @@ export class DirectPurchaseService {
     return this.endOf(purchase, this.offers.packagePurchaseSaldoPayment(body, lines));
   }
 
-  /** Charged to the bill, with the code that was sent to the paying line. */
+  /** Charges a purchase to the bill, with the code that was sent to the paying line. */
   buyWithCode(purchase: DirectVerification, verificationCode: string): Promise<PaymentEnd | undefined> {
     const { payment, method, details } = purchase;
     const targetMsisdn = receiverOf(payment);
@@ -85,7 +85,7 @@ export class DirectPurchaseService {
     return this.endOf(purchase, answerOf(this.api.postData<BalancePurchase>(url, body, options)));
   }
 
-  /** A code counts once, so that this alone may be sent again. */
+  /** Tops up with the code of a printed card. A code works only once, so this request can safely be repeated. */
   claim(purchase: ScratchCardVerification): Promise<PaymentEnd | undefined> {
     const { payment, barCodeInput } = purchase;
     const path = address`${payment.selectedAccountNumber}/rechargeclaim?_format=json`;
@@ -110,7 +110,7 @@ export class DirectPurchaseService {
     return this.endOf(given, this.transfers.send(given.payment, verificationCode));
   }
 
-  /** What is bought, for as much as the choice of the method showed. */
+  /** Returns the body for a package, with the price that the choice of the method showed. */
   private getPackageSaldoBody({ payment, method, option, details }: DirectVerification): BalancePurchaseRequest {
     const offer = payment.paymentFlowName === 'compras' ? payment.packageInfo : undefined;
     const cost = costOf(payment, details.data, this.money);

@@ -12,7 +12,7 @@ const failure = (status: number) => throwError(() => ({ status, error: { message
 let questions: string[];
 let end: PollEnd['orderStatus'] | undefined;
 
-/** Answers the questions in turn, the last answer again and again, and notes when each came. */
+/** Answers the questions in turn and notes when each was asked. The last answer is repeated. */
 function follow(poll: typeof pollOrder, answers: ReturnType<PollPlan['ask']>[], more: Partial<PollPlan> = {}) {
   const start = Date.now();
   const ask: PollPlan['ask'] = ({ attempt, force }) => {
@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('a pending order is asked for five times, the last time by force, and is left under way', () => {
+test('asks five times for a pending order, the last time with force, and returns "warning"', () => {
   follow(pollOrder, [pending]);
   vi.advanceTimersByTime(15_999);
   expect(end).toBeUndefined();
@@ -41,19 +41,19 @@ test('a pending order is asked for five times, the last time by force, and is le
 });
 
 test.each([
-  ['decided at the third question', [pending, pending, paid], 3, 'success'],
-  ['paid though questions failed before', [failure(0), failure(500), paid], 3, 'success'],
-  ['never answered for', [failure(0)], 5, 'warning'],
-  ['whose last question meets a fault', [failure(500)], 5, 'warning'],
+  ['that is decided at the third question', [pending, pending, paid], 3, 'success'],
+  ['that is paid, although earlier questions failed', [failure(0), failure(500), paid], 3, 'success'],
+  ['without any answer', [failure(0)], 5, 'warning'],
+  ['whose last question fails', [failure(500)], 5, 'warning'],
   ['whose questions are refused', [failure(429)], 5, 'warning'],
-  ['whose answers say nothing', [of({})], 5, 'warning'],
+  ['with empty answers', [of({})], 5, 'warning'],
 ] as const)('an order %s', (_, answers, asked, outcome) => {
   follow(pollOrder, [...answers]);
   vi.advanceTimersByTime(60_000);
   expect([questions.length, end]).toEqual([asked, outcome]);
 });
 
-test('a final state counts whenever it comes, a late pending answer never', () => {
+test('accepts a final state from any answer, and ignores a late answer that the order is pending', () => {
   const first = new Subject<OrderStatus>();
   const second = new Subject<OrderStatus>();
   follow(pollOrder, [first, second, NEVER]);
@@ -64,16 +64,16 @@ test('a final state counts whenever it comes, a late pending answer never', () =
   expect(end).toBe('failed');
 });
 
-describe('one forced question settles a refused payment', () => {
+describe('one forced question tells the outcome of a refused payment', () => {
   const refused = new Unpaid({ status: 402, error: { message: 'Sin fondos' } });
 
   test.each([
-    ['as the order says', of(state('PAYMENT_NON_COMPLETE')), 'failed', state('PAYMENT_NON_COMPLETE')],
-    ['also when it had been paid before', paid, 'success', state('FULFILLMENT_COMPLETE')],
-    ['in the words of the refusal when the order says nothing', of({}), 'failed', { message: 'Sin fondos' }],
-    ['or can’t be asked', failure(429), 'failed', { message: 'Sin fondos' }],
+    ['the state of the order counts', of(state('PAYMENT_NON_COMPLETE')), 'failed', state('PAYMENT_NON_COMPLETE')],
+    ['an order that was paid before stays paid', paid, 'success', state('FULFILLMENT_COMPLETE')],
+    ['the text of the refusal is used if the order has no state', of({}), 'failed', { message: 'Sin fondos' }],
+    ['the text of the refusal is used if the question fails', failure(429), 'failed', { message: 'Sin fondos' }],
     [
-      'rather than in those of the question when that is refused, too',
+      'the text of the refusal is used if the question is refused, too',
       failure(400),
       'failed',
       { message: 'Sin fondos' },
@@ -89,7 +89,7 @@ describe('one forced question settles a refused payment', () => {
   });
 });
 
-test('left, it asks no more, and what still comes changes nothing', () => {
+test('asks no more once the poll is stopped, and ignores a late answer', () => {
   const answer = new Subject<OrderStatus>();
   const poll = follow(pollOrder, [answer]);
   vi.advanceTimersByTime(0);
@@ -99,13 +99,13 @@ test('left, it asks no more, and what still comes changes nothing', () => {
   expect([questions, end]).toEqual([['1 at 0'], undefined]);
 });
 
-describe('where the first answer sets the pace', () => {
+describe('the first answer sets the number of questions and the time between them', () => {
   const told = (retries: unknown, retryTime: unknown) =>
     of({ ...state('PENDING'), config: { options: { retries: { value: retries }, retryTime: { value: retryTime } } } });
 
   test.each([
     ['3 more, 10 s apart', [told('3', 10), pending], ['2 at 10', '3 at 20', '4 forced at 30']],
-    ['nothing usable', [told('0', ''), pending], ['2 at 4', '3 at 8', '4 at 12', '5 forced at 16']],
+    ['unusable values', [told('0', ''), pending], ['2 at 4', '3 at 8', '4 at 12', '5 forced at 16']],
     ['no answer', [failure(0), pending], ['2 at 4', '3 at 8', '4 at 12', '5 forced at 16']],
   ])('%s', (_, answers, expected) => {
     follow(pollAsTold, answers as ReturnType<PollPlan['ask']>[]);

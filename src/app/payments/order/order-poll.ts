@@ -8,7 +8,7 @@ import type { PaymentMethodCode } from '@core/names/payments';
 import type { OrderStatus } from '@core/records/orders';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
 
-/** What ends a poll. An order without a state, or with one that a table doesn't name, is still under way. */
+/** States that end a poll, with their outcomes. An order with any other state, or none, is still being processed. */
 export type FinalStates = Readonly<Record<string, 'success' | 'failed' | undefined>>;
 
 const accountOrders = {
@@ -22,17 +22,20 @@ const cardOrders = (country: CountryCode): FinalStates =>
     ? {
         ...accountOrders,
         PAYMENT_COMPLETE: 'success',
-        // Paid, and delivered a little later.
+        // The order is paid and will be delivered a little later.
         FULFILLMENT_NON_COMPLETE: 'success',
       }
     : accountOrders;
 
-/** The tables differ on purpose: what a state means depends on who handles the order. */
+/**
+ * Final states of each kind of order. The tables differ on purpose, because the meaning of a state depends on the
+ * system that handles the order.
+ */
 export const finalStates = {
-  /** Also of an account's order, right after its confirmation. */
+  /** States of orders at a bank or wallet, also right after their confirmation. */
   accountOrders,
   cardOrders,
-  /** For who comes back to an order, on whichever page they hear of it. */
+  /** States for the outcome of a pending payment whose page was left. */
   leftOrders: (method: PaymentMethodCode | undefined, country: CountryCode): FinalStates =>
     ['wallet', 'qr'].includes(factsOfMethod(method).group ?? '') ? accountOrders : cardOrders(country),
 };
@@ -44,31 +47,30 @@ export interface PollPlan {
   delay?: number;
   /** Milliseconds between questions. */
   interval?: number;
-  /** How many questions; the last is forced, so that a single one settles the order. */
+  /** Number of questions. The last one is forced, so a single question always tells the outcome. */
   checks?: number;
-  /** false: none is forced, for that could close an order which a bank still settles. */
+  /** False if no question may be forced, because that could close an order that a bank still decides. */
   settles?: boolean;
-  /** The number of the first question. */
+  /** Number of the first question, counted from 1. */
   firstAttempt?: number;
 }
 
 export interface PollEnd {
   orderStatus: Outcome;
-  /** The answer that ended it; nothing when there was none. */
+  /** Answer that ended the poll. Undefined if there was none. */
   answer?: OrderStatus;
 }
 
-/** What the overlay says when that takes long. */
+/** Text of the overlay after a long wait. */
 export const BEING_CHECKED = 'Estamos verificando tu pago. Espera, por favor.';
 
 export const POLL_INTERVAL = 4000;
 const POLL_CHECKS = 5;
 
 /**
- * Asks how an order stands until it is decided. A final state ends it whenever it comes. An order of which nothing
- * is known after the last question is under way: that a question fails says nothing of the payment. It emits once;
- * leaving it stops the questions, and an answer that is still out changes nothing. Without a value it ends when the
- * session does.
+ * Asks for the state of an order until it is final, and emits the outcome once. If the last question brings no final
+ * state, the order is still being processed: a failed question says nothing about the payment. Unsubscribing stops the
+ * questions and ignores late answers. Completes without a value if the session ends.
  */
 export function pollOrder(plan: PollPlan): Observable<PollEnd> {
   const { ask, delay = 0, interval = POLL_INTERVAL, checks = POLL_CHECKS, firstAttempt = 1, settles = true } = plan;
@@ -86,7 +88,10 @@ export function pollOrder(plan: PollPlan): Observable<PollEnd> {
   );
 }
 
-/** The same where the first answer says how often and how long apart to ask on. */
+/**
+ * Asks for the state of an order like `pollOrder`, but the first answer sets the number of questions and the time
+ * between them.
+ */
 export function pollAsTold(plan: PollPlan): Observable<PollEnd> {
   return plan.ask({ attempt: 1, force: false }).pipe(
     map((answer) => ({ end: endOf(answer, plan.finalStates, false), pace: paceOf(answer) })),
@@ -98,14 +103,15 @@ export function pollAsTold(plan: PollPlan): Observable<PollEnd> {
 }
 
 /**
- * Follows an order that was sent its payment. One whose request failed may be paid all the same, unless it was refused:
- * a single question settles that, and what the question doesn't tell, the refusal does. Throws when it was never sent.
+ * Follows an order after the request that pays it. `failure` is the failure of that request, if any. After a refusal, a
+ * single question tells the outcome; if it tells none, the refusal counts. After any other failure, the order may be
+ * paid all the same. Throws if the request was never sent.
  */
 export function pollPayment(plan: PollPlan, failure: unknown, poll = pollOrder): Observable<PollEnd> {
   if (!(failure instanceof Unpaid)) return poll(plan);
   if (!failure.reason) throw failure;
   const refusal = (failure.reason as { error?: OrderStatus }).error;
-  // Where the refusal had no words, that of the question may have some.
+  // If the refusal had no text, the answer to the question may have one.
   const ask: PollPlan['ask'] = (question) =>
     plan.ask(question).pipe(catchError((thrown) => (isRefusal(thrown) ? of(thrown.error) : throwError(() => thrown))));
   return pollOrder({ ...plan, ask, delay: 0, checks: 1 }).pipe(

@@ -2,7 +2,10 @@ import { DestroyRef, Injectable, inject } from '@angular/core';
 import type { Observable, Subscription } from 'rxjs';
 import type { PollEnd } from './order-poll';
 
-/** A page's one poll. Pages list it in their `providers`: it stops with the page. */
+/**
+ * Runs one poll at a time for a page, and stops it when the page is destroyed. Pages list this service in their
+ * `providers`.
+ */
 @Injectable()
 export class OrderPoller {
   private readonly destroyRef = inject(DestroyRef);
@@ -12,10 +15,10 @@ export class OrderPoller {
     this.destroyRef.onDestroy(() => this.stop());
   }
 
-  /** How the order ended; nothing when the poll was stopped or replaced, or the session ended. */
+  /** Returns the outcome of the order, or undefined if the poll was stopped or replaced, or the session ended. */
   follow(poll: Observable<PollEnd>): Promise<PollEnd | undefined> {
     this.stop();
-    // The page may have been left while the payment itself was out.
+    // The user may have left the page before the payment was answered.
     if (this.destroyRef.destroyed) return Promise.resolve(undefined);
     return new Promise((resolve) => {
       this.polling = poll.subscribe(resolve);

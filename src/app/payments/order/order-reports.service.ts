@@ -22,15 +22,15 @@ import {
 import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 
-/** What the events of a payment describe. */
+/** Data about a payment for its analytics events. */
 export interface ReportedPayment {
   payment: Payment | FollowedPayment;
   method?: PaymentMethodCode;
-  /** The `data` of the order, or of what the choice showed of it. */
+  /** Field `data` of the order, or of the details that the choice of the method showed. */
   data?: object | null;
-  /** The method's entry among those offered. */
+  /** Entry of the method among the offered ones. */
   option?: OfferedMethod;
-  /** Paid with a stored card; unset for other means. */
+  /** Whether a stored card pays. Undefined for methods other than cards. */
   isCreditCardSelected?: boolean;
 }
 
@@ -43,14 +43,14 @@ const results = { warning: 'IN_PROGRESS', success: 'SUCCESS', failed: 'ERROR' } 
   string
 >;
 
-/** The events with which the payment of a bill ends. */
+/** Events that report the outcome of a bill's payment. */
 export const billEnds = {
   success: 'Invoice Payment Succeeded',
   failed: 'Invoice Payment Failed',
   warning: 'Payment in Progress Loaded',
 } as const satisfies Record<Outcome, string>;
 
-/** What analytics, surveys and the engagement service are told of a payment. */
+/** Reports payments to analytics, surveys and the engagement service. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class OrderReportsService {
@@ -62,7 +62,7 @@ export class OrderReportsService {
   private readonly survey = inject(SurveyService);
   private readonly tracking = inject(TrackingService);
 
-  /** The first record of `callSegmentWithCommonProp`: the product. Bills have none. */
+  /** Returns the properties of the product, the first record for `callSegmentWithCommonProp`. Bills have none. */
   getSegmentInfoObject({ payment, data, option }: ReportedPayment): Properties {
     const core_balance = getAmountNumber(option?.description?.formattedValue);
     switch (payment.paymentFlowName) {
@@ -92,7 +92,7 @@ export class OrderReportsService {
     }
   }
 
-  /** The second record: the order. */
+  /** Returns the properties of the order, the second record for `callSegmentWithCommonProp`. */
   getAddOnPropOrderDetails({ payment, method, data, isCreditCardSelected }: ReportedPayment): Properties {
     const isBill = payment.paymentFlowName === 'factura';
     const amount = (data as { amount?: BackendValue } | undefined)?.amount;
@@ -114,7 +114,10 @@ export class OrderReportsService {
     };
   }
 
-  /** The same for a package whose method is being chosen: from the offer, and with another spelling of "self". */
+  /**
+   * Returns the properties of the order while the method for a package is being chosen. They come from the offer, and
+   * spell "self" differently.
+   */
   getAddOnPropWithPackage(payment: Reported<'compras'>, method: PaymentMethodCode): Properties {
     const { price } = payment.packageInfo ?? {};
     return {
@@ -126,12 +129,15 @@ export class OrderReportsService {
     };
   }
 
-  /** What a price or bill says, in whichever form the back end tells it. */
+  /** Returns the number in a price or bill, in any form that the back end uses. */
   amountIn(field: unknown): number | null {
     return sumIn(field, this.money)?.value || null;
   }
 
-  /** The line that gets it; bills and home accounts have none. Events differ in how they spell the own line. */
+  /**
+   * Returns the line that gets the purchase. Bills and home accounts have none. The events differ in how they spell the
+   * user's own line.
+   */
   destinationOf(payment: ReportedPayment['payment'], own: 'Self' | 'self' = 'Self'): Properties {
     const other = isPurchase(payment) && payment.thirdPartyNumber;
     const isForLine = isPurchase(payment) && this.accounts.selectedAccountType() === 'mobile';
@@ -141,7 +147,10 @@ export class OrderReportsService {
     };
   }
 
-  /** The button that pays, or leads to where that is done, was pressed. `form`: what a bank's form adds. */
+  /**
+   * Reports the press of a button that pays or leads to the place where the customer pays. `form`: properties from a
+   * bank's form.
+   */
   checkoutStarted(reported: ReportedPayment, form?: Properties): void {
     const product = this.getSegmentInfoObject(reported);
     const order = {
@@ -154,12 +163,12 @@ export class OrderReportsService {
     if (form) this.tracking.callSegmentWithCommonProp('Payment Form Loaded', product, { ...order, ...form });
   }
 
-  /** The one-click method that the choice of the method offered. */
+  /** Returns the one-click method that the choice of the method offered. */
   suggestedMethod(): string {
     return this.purchase.oneTapMethod() ?? 'not_available';
   }
 
-  /** Payments of other things have events of their own. */
+  /** Reports an event about the payment of a bill. Other payments have their own events. */
   reportBill(event: string, reported: ReportedPayment, more: Properties = {}): void {
     const { payment } = reported;
     if (payment.paymentFlowName !== 'factura') return;
@@ -173,7 +182,7 @@ export class OrderReportsService {
     this.tracking.callSegmentWithCommonProp(event, product, { ...this.getAddOnPropOrderDetails(reported), ...more });
   }
 
-  /** The survey that may follow asks about this payment. Of bills, the engagement service hears the result, too. */
+  /** Stores the data for a survey about this payment. The engagement service is told the outcome of bills, too. */
   updateMedalliaValues(
     { payment, isCreditCardSelected }: Omit<ReportedPayment, 'payment'> & { payment: Pick<Payment, 'paymentFlowName'> },
     method: SurveyMethod,

@@ -4,7 +4,10 @@ import { factsOfMethod } from '@core/payment/payment-facts';
 import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 
-/** The page on which the order is paid. Without it nothing is under way: nobody could have paid. */
+/**
+ * Returns the outside page on which the order is paid. Throws if the method needs a page and the answer has none:
+ * nobody could pay the order.
+ */
 export function outsidePageOf({ data }: AsyncOrderAnswer, method: PaymentMethodCode): BackendValue<string> | undefined {
   const page = data?.redirectUrl;
   if (page?.value) return page;

@@ -5,7 +5,7 @@ import { PayOnceService } from './pay-once.service';
 
 const payment = { selectedAccountNumber: '1' };
 
-test('two presses charge once, and so does a third after the first has come through', async () => {
+test('charges once for two presses at the same time and a third one later', async () => {
   const once = TestBed.inject(PayOnceService);
   const charge = vi.fn(async () => 'success');
   expect(await Promise.all([once.payOnce(payment, charge), once.payOnce(payment, charge)])).toEqual([
@@ -17,9 +17,9 @@ test('two presses charge once, and so does a third after the first has come thro
 });
 
 test.each([
-  ['of which nobody knows how it ended', async () => undefined, 1],
-  ['that met a fault of the app’s own', () => Promise.reject(new TypeError()), 1],
-  ['that is certain to be unpaid', () => Promise.reject(new Unpaid()), 2],
+  ['with an unknown outcome', async () => undefined, 1],
+  ['during which the app failed', () => Promise.reject(new TypeError()), 1],
+  ['that was certainly not made', () => Promise.reject(new Unpaid()), 2],
 ])('a payment %s is sent %3$s time(s) by two presses', async (_, end, times) => {
   const once = TestBed.inject(PayOnceService);
   const pay = vi.fn<() => Promise<unknown>>(end);

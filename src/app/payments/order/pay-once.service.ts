@@ -4,39 +4,39 @@ import type { Payment } from '@core/payment/payment';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 
 /**
- * One press, one payment. What was sent is never sent again, by any screen, unless the work threw `Unpaid`: any other
- * end, a fault of the app's own among them, leaves it open whether money has moved.
+ * Makes sure that one press makes one payment. A payment that was sent is never sent again, on any page, unless the
+ * work threw `Unpaid`. After any other failure, such as a fault of the app, money may have moved.
  */
 @Injectable({ providedIn: 'root' })
 export class PayOnceService {
   private readonly purchase = inject(PurchaseStateService);
   private readonly sent = new WeakSet<object>();
 
-  /** A payment is out: pay buttons are off. */
+  /** Whether a payment is being made. All pay buttons are disabled meanwhile. */
   readonly isPaying = signal(false);
 
-  /** This very payment was sent before. There is nothing more to do for it: the way on leads to its tab. */
+  /** Whether this payment was sent before. If so, its page has nothing more to do and leads back to the tab. */
   wasSent(payment: object): boolean {
     return this.sent.has(firstOf(payment));
   }
 
-  /** It is paid elsewhere from now on, or its end has become known there: it counts as sent. */
+  /** Marks a payment as sent, because it is paid outside the app from now on or its outcome became known there. */
   leave(payment: object): void {
     this.sent.add(firstOf(payment));
     this.mayBePaid();
   }
 
-  /** Outside the app, for all that is known here: what widgets loaded before is old. */
+  /** Makes widgets load their data again, because money may have moved outside the app. */
   mayBePaid(): void {
     this.purchase.notePaid();
   }
 
-  /** What the press did was no payment yet. */
+  /** Allows the payment to be sent again, because the press didn't pay anything yet. */
   reopen(payment: object): void {
     this.sent.delete(firstOf(payment));
   }
 
-  /** Nothing when the press didn't count. */
+  /** Runs the work unless the payment was sent before or another one is being made; then it returns undefined. */
   async payOnce<T>(payment: object, pay: () => Promise<T>): Promise<T | undefined> {
     if (this.isPaying() || this.wasSent(payment)) return undefined;
     this.isPaying.set(true);
@@ -53,5 +53,5 @@ export class PayOnceService {
   }
 }
 
-/** What was made anew since, with another amount, is the same payment. */
+/** Returns the first record of a payment. A record with another amount is still the same payment. */
 const firstOf = (payment: Pick<Payment, 'madeFrom'>): object => payment.madeFrom ?? payment;

@@ -22,11 +22,11 @@ const order = {
 } as const;
 const showToast = vi.fn(async (_text: string) => undefined);
 
-/** What tabs hold; nothing in a browser that doesn't tell. */
+/** Sets the locks that tabs hold. Without an argument, the browser doesn't support locks. */
 const withLocks = (held?: readonly { name: string }[]) =>
   Object.defineProperty(navigator, 'locks', { value: held && { query: async () => ({ held }) }, configurable: true });
 
-// Test files share a window.
+// Remove the locks, because test files share a window.
 afterAll(() => Reflect.deleteProperty(navigator, 'locks'));
 
 beforeEach(() => {
@@ -36,7 +36,7 @@ beforeEach(() => {
   userUUID.set('ana');
 });
 
-/** Answers each question with a state; a number is a failure. */
+/** Answers each question with a state, or with a failure if `state` is a number. */
 async function start(stored: readonly PendingPayment[], state: string | number, countryCode: CountryCode = 'PA') {
   pendingPayments.set(stored);
   TestBed.configureTestingModule({
@@ -82,14 +82,11 @@ test.each<[Partial<PendingPayment>, string]>([
     { method: 'norvoMoney' },
     'mobile/topups/subscribers/701/norvomoney/purchaseorders/PO-1/status?_format=json&attempt=1&force=true',
   ],
-])(
-  'an order is asked for where it stands, and closed by no question while others decide: %o',
-  async (more, question) => {
-    expect((await start([{ ...order, ...more }], 'PAYMENT_PENDING')).questions).toEqual([question]);
-  },
-);
+])('asks for the state of an order, without force if others still decide it: %o', async (more, question) => {
+  expect((await start([{ ...order, ...more }], 'PAYMENT_PENDING')).questions).toEqual([question]);
+});
 
-test('an order that another tab follows is left to it, and closed by nobody who can’t know that', async () => {
+test('leaves an order to the tab that watches it, and forces no question if that can’t be known', async () => {
   withLocks([{ name: lockOf('PO-1') }]);
   expect((await start([order], 'PAYMENT_PENDING')).questions).toEqual([]);
   TestBed.resetTestingModule();
@@ -100,7 +97,7 @@ test('an order that another tab follows is left to it, and closed by nobody who 
 test.each([
   ['FULFILLMENT_COMPLETE', 'SUMMARY.PRIMARYSUCCESSTITLE2'],
   ['PAYMENT_NON_COMPLETE', 'SUMMARY.PRIMARYFAILTITLE2'],
-])('an end is told once: %s', async (state, text) => {
+])('tells an outcome once: %s', async (state, text) => {
   expect((await start([{ ...order, state: 'underWay' }], state)).told).toEqual([text]);
   expect(pendingPayments.get()).toBeUndefined();
 });
@@ -109,11 +106,14 @@ test.each([
   ['Async_Nequi', 'SUMMARY.PRIMARYSUCCESSTITLE2'],
   ['creditCard', 'SUMMARY.PRIMARYSUCCESSTITLE2'],
   ['norvoMoney', 'SUMMARY.PRIMARYWARNINGTITLE2'],
-] as const)('what is paid in Colombia is told as the page would that follows it: %s', async (method, text) => {
-  expect((await start([{ ...order, method }], 'PAYMENT_COMPLETE', 'CO')).told).toEqual([text]);
-});
+] as const)(
+  'reads the states of orders in Colombia like the page that follows the payment: %s',
+  async (method, text) => {
+    expect((await start([{ ...order, method }], 'PAYMENT_COMPLETE', 'CO')).told).toEqual([text]);
+  },
+);
 
-test('an end that came while nobody looked is told without a question', async () => {
+test('tells an outcome that arrived in a hidden tab, without asking again', async () => {
   const left = { id: 'at once', user: 'ana', at: Date.now(), flow: 'recargas', state: 'success' } as const;
   expect(await start([left], 0)).toEqual({ questions: [], told: ['SUMMARY.PRIMARYSUCCESSTITLE2'] });
   expect(pendingPayments.get()).toBeUndefined();
@@ -122,7 +122,7 @@ test('an end that came while nobody looked is told without a question', async ()
 test.each([
   ['PAYMENT_PENDING', 'SUMMARY.PRIMARYWARNINGTITLE2'],
   [500, 'SUMMARY.SECONDARYWARNINGTITLE2'],
-])('what isn’t decided is told once, and asked for again at the next start: %s', async (state, text) => {
+])('tells once that an order is undecided, and asks again at the next start: %s', async (state, text) => {
   expect((await start([order], state)).told).toEqual([text]);
   TestBed.resetTestingModule();
   vi.clearAllMocks();
@@ -134,18 +134,18 @@ test.each([
   ['is paid', 'FULFILLMENT_COMPLETE', ['SUMMARY.PRIMARYSUCCESSTITLE2'], 0],
   ['was never paid', 'PAYMENT_NON_COMPLETE', [], 0],
   ['isn’t paid yet', 'PAYMENT_PENDING', [], 1],
-])('an order that was only opened is no news unless it is paid: it %s', async (_, state, told, left) => {
+])('tells about an order that was only opened if it is paid; this one %s', async (_, state, told, left) => {
   const opened = { ...order, method: 'Async_Paypal', state: 'opened' } as const;
   expect((await start([opened], state)).told).toEqual(told);
   expect(pendingPayments.get() ?? []).toHaveLength(left);
 });
 
-test('nobody is asked for an order that only a press in the app can pay', async () => {
+test('does not ask for an order that only a press in the app can pay', async () => {
   const opened = { ...order, method: 'Async_NorvoMoney', state: 'opened' } as const;
   expect(await start([opened], 0)).toEqual({ questions: [], told: [] });
 });
 
-test('a purchase that nobody can be asked for is told as unknown; others read nothing of it', async () => {
+test('tells that the outcome is unknown if nobody can be asked, and tells other users nothing', async () => {
   const left = [
     { id: 'at once', user: 'ana', state: 'unknown', at: Date.now(), flow: 'compras' },
     { id: 'of an earlier version', user: 'ana', state: 'unknown', link: '/status/mobile/topups/subscribers/701/po/7' },

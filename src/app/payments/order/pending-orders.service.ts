@@ -21,7 +21,7 @@ import { whenSeen } from '@core/ui/when-seen';
 import { type PollEnd, finalStates, pollOrder } from './order-poll';
 import { PayOnceService } from './pay-once.service';
 
-/** Milliseconds after which a customer hears that the outcome isn't known yet. */
+/** Milliseconds after which the customer is told that the outcome isn't known yet. */
 const PATIENCE = 4000;
 
 interface Order {
@@ -52,7 +52,7 @@ export class PendingOrdersService {
     forgetOldPayments();
     const left = (await unwatchedPayments()).filter(({ id }) => !isOpening(id));
     const ends = new Map(left.map((payment) => [payment.id, this.endOf(payment)]));
-    // Customers who hear nothing might pay again.
+    // Customers who are told nothing might pay again.
     const unknown = firstValueFrom(timer(PATIENCE).pipe(map((): PollEnd => ({ orderStatus: 'warning' }))));
     await this.tellEnds(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])), isOpening);
     await this.tellEnds(ends, isOpening);
@@ -65,7 +65,7 @@ export class PendingOrdersService {
     await Promise.all(ends.values());
     await new Promise<void>(whenSeen);
     const texts: string[] = [];
-    // Meanwhile a page may have begun to follow one of them, or another tab have told its outcome.
+    // Another page may have begun to watch a payment meanwhile, or another tab may have told its outcome.
     for (const payment of await unwatchedPayments()) {
       const end = await ends.get(payment.id);
       const text = end && !isOpening(payment.id) && this.newsOf(payment, end);
@@ -85,7 +85,10 @@ export class PendingOrdersService {
     return this.outcomes.textOf({ paymentFlowName, method, subject, at }, orderStatus, answer !== undefined);
   }
 
-  /** Undefined when the session ended. Without an order, or once the paying account is gone, nobody can be asked. */
+  /**
+   * Returns undefined if the session ended. The outcome stays unknown if there is no order, or if the paying account
+   * was removed.
+   */
   private async endOf(pending: PendingPayment): Promise<PollEnd | undefined> {
     const { state } = pending;
     if (state === 'success' || state === 'failed') return { orderStatus: state };

@@ -1,4 +1,4 @@
-/** What a row is called when the back end gives it no label, by the name of its field. */
+/** Labels for fields that the back end sends without one. */
 export const rowNames: Partial<Record<string, string>> = {
   accountId: 'Cuenta:',
   accountNumber: 'Número:',

@@ -1,11 +1,11 @@
 import type { BackendAction } from '@core/records/backend';
 
-/** The buttons that the back end describes, by name. One button has several names, each step its own. */
+/** Buttons that the back end describes, by name. The same button has different names in different steps. */
 export type Actions = Record<string, BackendAction | null | undefined>;
 
 /**
- * What the button says that leads on, `unnamed` if the back end has no word for it. Only a back end that hides it,
- * under whatever name, takes it away: nobody could go on because a field is absent.
+ * Returns the label of the button that leads on, or `unnamed` if the back end sends none. Returns undefined only if the
+ * back end hides the button: a missing field must not keep the user from going on.
  */
 export function labelOf(actions: Actions, names: readonly string[], unnamed = 'CONTINUAR'): string | undefined {
   const shows = names.map((name) => actions[name]?.show);

@@ -34,15 +34,15 @@ beforeEach(() => {
 
 test.each([
   ['another page was opened meanwhile', () => Promise.resolve(false), 0],
-  ['it can’t be drawn', () => Promise.reject(new TypeError()), 1],
-])('a paid order is told as paid when there is no summary, as %s', async (_, open, ways) => {
+  ['it can’t be created', () => Promise.reject(new TypeError()), 1],
+])('tells the outcome of a paid order in a sentence if the summary can’t open: %s', async (_, open, ways) => {
   forward.mockImplementation(open);
   expect(await TestBed.inject(SummaryService).show({ payment, orderStatus: 'success' })).toBe(false);
   expect(tell).toHaveBeenCalledExactlyOnceWith(payment, 'success');
   expect(backTo).toHaveBeenCalledTimes(ways);
 });
 
-test('hands the summary no more of a card than its last digits, the receipt’s address and whether it is stored', async () => {
+test('hands on only the last digits of a card, the address for the receipt, and whether to store the card', async () => {
   forward.mockResolvedValue(true);
   const card = {
     numberCard: '4111111111111111',

@@ -14,7 +14,7 @@ import { AppReviewService } from './app-review.service';
 import type { ReportedPayment } from './order-reports.service';
 import { summaryHandOver } from './summary-hand-over';
 
-/** What the back end said of the payment: fields to list, and texts and buttons in `config`. */
+/** The back end's answer about a payment: fields to list, and texts and buttons in `config`. */
 export interface PaymentResult {
   message?: string | null;
   result?: BackendValue | null;
@@ -24,41 +24,44 @@ export interface PaymentResult {
   [detail: string]: unknown;
 }
 
-/** How a payment ended. */
+/** Outcome of a payment, with the answer that told it. */
 export interface PaymentEnd {
   orderStatus: Outcome;
-  /** Nothing when no answer came. */
+  /** Undefined if there was no answer. */
   response?: PaymentResult | null;
-  /** Of an answer whose `response` has no `config` of its own. */
+  /** Configuration of an answer whose `response` contains none. */
   responseConfig?: OrderResultConfig | null;
 }
 
-/** What was paid, and how. */
+/** Payment, and how it was paid. */
 export interface PaidOrder extends Omit<ReportedPayment, 'payment'> {
   payment: Payment | FollowedPayment | ScratchCardVerification['payment'];
   method?: PaymentMethodCode;
   card?: ChosenCard;
-  /** A top-up with the code of a printed card. */
+  /** True for a top-up with the code of a printed card. */
   isBarCode?: boolean;
-  /** Paid in the bank's own app. */
+  /** True if the customer pays in the bank's own app. */
   isAsyncNequiNative?: boolean;
-  /** Later bills are paid automatically from now on. */
+  /** True if later bills are paid automatically from now on. */
   facturaEnableEnrollment?: boolean;
 }
 
 export interface PaymentSummary extends PaymentEnd, Omit<PaidOrder, 'card'> {
-  /** All that leaves the check of a card payment. */
+  /** The only data of a card that leaves the check. */
   selectedCard?: { email?: string; createPaymentToken?: boolean; lastDigits?: string };
 }
 
-/** The payment goes on outside the app, as in the bank's own: this page follows it. */
+/** Page that follows a payment which goes on outside the app, for example in a bank's app. */
 export interface FollowingPage {
   parcel: StepParcel;
-  /** Nothing is paid yet: a later press does that, or the user elsewhere, who may come back to pay in another way. */
+  /**
+   * True if nothing is paid yet. The user pays with a later press or outside the app, and may come back to choose
+   * another method.
+   */
   isUnpaid?: boolean;
 }
 
-/** The one way to the summary, where every payment ends. */
+/** Opens the summary, on which every payment ends. */
 @Injectable({ providedIn: 'root' })
 export class SummaryService {
   private readonly errors = inject(ErrorHandler);
@@ -69,7 +72,7 @@ export class SummaryService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly steps = inject(PaymentStepsService);
 
-  /** Whether it opened. */
+  /** Returns whether the summary opened. */
   async show({ card, ...summary }: PaidOrder & PaymentEnd): Promise<boolean> {
     const selectedCard = card && {
       email: 'email' in card ? card.email : undefined,
@@ -86,8 +89,8 @@ export class SummaryService {
   }
 
   /**
-   * Opens the page that a payment leads to, and says whether it did. That it can't be opened is no failure of the
-   * payment: a few words tell how that stands.
+   * Opens the next page of a payment, and returns whether it opened. If it can't, a sentence tells the outcome, because
+   * the payment itself hasn't failed.
    */
   async open(parcel: StepParcel, payment: PaidOrder['payment'], outcome: Outcome): Promise<boolean> {
     let isOpen = false;
@@ -102,7 +105,10 @@ export class SummaryService {
   }
 }
 
-/** The end of an order, as the summary reads it: a success is its data, anything else what came. */
+/**
+ * Returns the outcome of an order in the form that the summary reads: the data of a success, and the whole answer
+ * otherwise.
+ */
 export function returnTransactionData(orderStatus: Outcome, answer: OrderStatus | undefined): PaymentEnd {
   if (orderStatus !== 'success' || !answer?.data) return { orderStatus, response: answer as PaymentResult | undefined };
   const { data, config } = answer;

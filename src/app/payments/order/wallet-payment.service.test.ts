@@ -26,9 +26,9 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test.each<[string, number, WalletSecrets | undefined, object, string[]]>([
-  ['a PIN that is refused can be typed anew, and leaves the order open', 400, pin, { reason: { status: 400 } }, []],
-  ['a refusal without one is settled by a single question', 400, undefined, { orderStatus: 'failed' }, ['1!']],
-  ['no answer is no refusal', 504, pin, { orderStatus: 'warning' }, ['1', '2', '3', '4', '5!']],
+  ['lets the user correct a refused PIN, and leaves the order open', 400, pin, { reason: { status: 400 } }, []],
+  ['asks a single question after a refusal without a PIN', 400, undefined, { orderStatus: 'failed' }, ['1!']],
+  ['does not treat a lost answer as a refusal', 504, pin, { orderStatus: 'warning' }, ['1', '2', '3', '4', '5!']],
 ])('%s', async (_, status, secrets, expected, questions) => {
   const taken = vi.fn();
   const paying = TestBed.inject(WalletPaymentService).pay(given, secrets, taken);

@@ -10,12 +10,15 @@ import { OrderPoller } from './order-poller.service';
 import { OrderReportsService, type ReportedPayment, billEnds } from './order-reports.service';
 import { type PaymentEnd, returnTransactionData } from './summary.service';
 
-/** What the order asked for: PIN, codes, and the data that go with them. */
+/** Data that the order asked for, such as a PIN or codes. */
 export type WalletSecrets = Omit<WalletConfirmation, 'purchaseorderId' | 'paymentMethodName'>;
 
 type WalletOrder = Pick<OrderVerification, 'payment' | 'method'> & Pick<ReportedPayment, 'data'>;
 
-/** Pays an order from the operator's wallet, and follows it. A page provides it together with `OrderPoller`. */
+/**
+ * Pays an order from the operator's wallet, and follows it until its outcome is known. Pages provide this service
+ * together with `OrderPoller`.
+ */
 @Injectable()
 export class WalletPaymentService {
   private readonly api = inject(WalletOrdersApiService);
@@ -24,8 +27,9 @@ export class WalletPaymentService {
   private readonly tracking = inject(TrackingService);
 
   /**
-   * The work of `CheckoutService.pay`. Refused secrets can be typed anew, so they throw `Unpaid`; any other refusal is
-   * an end. `onTaken`: there is nothing more to type. Nothing when the page was left or the session ended.
+   * Pays an order: this is the work for `CheckoutService.pay`. If the secrets are refused, it throws `Unpaid`, so that
+   * the user can correct them. After any other refusal, the order is asked for its outcome. `onTaken` is called once no
+   * more secrets are needed. Returns undefined if the page was left or the session ended.
    */
   async pay(given: OrderVerification, secrets?: WalletSecrets, onTaken?: () => void): Promise<PaymentEnd | undefined> {
     const { payment, method, order } = given;
@@ -46,7 +50,7 @@ export class WalletPaymentService {
     return this.follow(given, failure);
   }
 
-  /** How an order ended; nothing while it can still be paid, as the question doesn't close it. */
+  /** Returns the outcome of an order, or undefined while it can still be paid. The question doesn't close the order. */
   async endOf(order: WalletOrder, orderId: string): Promise<PaymentEnd | undefined> {
     const end = await this.poller.follow(pollOrder({ ...this.planOf(order, orderId), checks: 1, settles: false }));
     return end && end.orderStatus !== 'warning' ? this.told(order, end) : undefined;
@@ -72,7 +76,7 @@ export class WalletPaymentService {
     return returnTransactionData(orderStatus, answer);
   }
 
-  /** Of the wallet that asks for its PIN before each purchase. */
+  /** Reports a PIN, which only one of the wallets asks for before each purchase. */
   private reportPin(outcome: 'Attempted' | 'Succeeded' | 'Failed', given: OrderVerification): void {
     const { payment, method, order } = given;
     if (method !== 'norvoMoney') return;
