@@ -111,7 +111,7 @@ interface MethodRow {
   usesProcessor?: true;
   /** The method can be stored to pay later bills. "only": it can't do anything else. */
   subscribes?: 'too' | 'only';
-  /** Accounts are stored for the next payment. */
+  /** Accounts are stored for the next payment. Analytics aren't told the outcome of a bill that they pay. */
   keepsAccounts?: true;
   /** A new account is entered in the method's own form, which provides the whole body of the confirmation. */
   hasAccountForm?: true;

@@ -24,7 +24,7 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-/** Answers every question with the state; a number is a failure. */
+/** Answers every question with a state, or with a failure if `state` is a number. */
 function follow(countryCode: CountryCode, given: Partial<TransactionProgress>, state: string | number) {
   TestBed.configureTestingModule({
     providers: [
@@ -63,7 +63,7 @@ test.each<[CountryCode, PaymentMethodCode, string[]]>([
   ['PA', 'Async_ClaveCard', ['attempt=1', 'attempt=2', 'attempt=3', 'attempt=4', 'attempt=5&force=true']],
   ['CO', 'Async_Daviplata', ['attempt=1', 'attempt=2', 'attempt=3', 'attempt=4', 'attempt=5&force=true']],
 ])(
-  'in %s a pending order of %s is asked for, and then rests until the customer asks',
+  'asks in %s for a pending order of %s, and then waits until the customer asks again',
   async (country, method, first) => {
     const { asked, check } = follow(country, { method }, 'PAYMENT_PENDING');
     expect([await check(), await check(true)]).toEqual([undefined, undefined]);
@@ -72,7 +72,7 @@ test.each<[CountryCode, PaymentMethodCode, string[]]>([
   },
 );
 
-test('of a purchase, the paying account is named', async () => {
+test('names the paying account when it asks for a purchase', async () => {
   const { asked, check } = follow('CO', { payment: topUp }, 'PAYMENT_PENDING');
   await check();
   expect(asked).toEqual(['targetMsisdn=50588001122&attempt=1']);
@@ -84,13 +84,13 @@ test.each<[CountryCode, boolean, string, string | undefined]>([
   ['CO', true, 'FULFILLMENT_NON_COMPLETE', 'failed'],
   ['CO', true, 'PAYMENT_COMPLETE', undefined],
   ['PA', false, 'FULFILLMENT_NON_COMPLETE', 'failed'],
-])('in %s (reopened: %s) %s is the end %s', async (country, isReopened, state, orderStatus) => {
+])('in %s (reopened: %s), the state %s means %s', async (country, isReopened, state, orderStatus) => {
   const { check } = follow(country, { isTokenBoxBanColumbiaTokenisedCardPay: isReopened }, state);
   await check(true);
   expect(outcome()).toEqual(orderStatus && expect.objectContaining({ orderStatus }));
 });
 
-test('questions that fail say nothing of the payment; Nequi’s customer is sent to their phone', async () => {
+test('opens no summary if all questions fail, except for Nequi, whose customer goes on in its app', async () => {
   const { check } = follow('CO', {}, 500);
   expect(await check()).toBeUndefined();
   TestBed.resetTestingModule();
@@ -98,7 +98,7 @@ test('questions that fail say nothing of the payment; Nequi’s customer is sent
   expect(outcome()).toMatchObject({ orderStatus: 'warning' });
 });
 
-test('a confirmation that was refused is settled by one question, a lost one is followed like any other', async () => {
+test('asks once after a refused confirmation, and repeatedly after a lost one', async () => {
   const refused = new Unpaid({ status: 402, error: { message: 'El código no es correcto.' } });
   const daviplata = { method: 'Async_Daviplata', asyncDaviplataTransactionStatusFailed: refused } as const;
   const { asked, check } = follow('CO', daviplata, 500);
@@ -111,7 +111,7 @@ test('a confirmation that was refused is settled by one question, a lost one is 
   expect([lost.asked, outcome()]).toEqual([['attempt=1'], expect.objectContaining({ orderStatus: 'success' })]);
 });
 
-test('the engagement service hears how a bill ended once', async () => {
+test('tells the engagement service the outcome of a bill once', async () => {
   await follow('PA', {}, 'FULFILLMENT_COMPLETE').check();
   expect(callAppboyEvent.mock.calls.flat().filter((event) => event.includes('Invoice'))).toEqual([
     'Braze Invoice Payment Succeeded',

@@ -13,7 +13,10 @@ import { PayOnceService } from '../order/pay-once.service';
 import { SummaryService, returnTransactionData } from '../order/summary.service';
 import { statusPlan } from './status-plan';
 
-/** Asks how a payment stands that is made outside the app, and ends it. A page provides it together with `OrderPoller`. */
+/**
+ * Asks for the state of a payment that is made outside the app, and opens its summary. Pages provide this service
+ * together with `OrderPoller`.
+ */
 @Injectable()
 export class OrderProgressService {
   private readonly api = inject(AsyncOrdersApiService);
@@ -25,24 +28,30 @@ export class OrderProgressService {
   private readonly summary = inject(SummaryService);
   private readonly tracking = inject(TrackingService);
 
-  /** The number of the last question. */
+  /** Number of the last question. */
   private attempt = 0;
   private isReopened = false;
 
-  /** What the summary tells, once it is there; the customer may ask again when the payment is still under way. */
+  /**
+   * Asks for the state, and opens the summary if it is final. Returns the outcome that the summary shows, or undefined
+   * if the payment is still being processed. The customer may then ask again.
+   */
   async check(given: TransactionProgress, isPressed = false): Promise<Outcome | undefined> {
     this.reportProgress('Payment Status Check Clicked', given);
     const end = await this.poller.follow(this.pollOf(given, isPressed));
     if (!end) return undefined;
     const { status, confirmedHere } = factsOfMethod(given.method);
     this.isReopened ||= status === 'asTold';
-    // What is accepted on the phone leaves nothing to press here.
+    // A payment that the customer accepts on their phone has no button here for asking again.
     if (end.orderStatus !== 'warning' || confirmedHere) return this.tell(given, end);
     this.reportState(given, end);
     return undefined;
   }
 
-  /** The same without a word, while the customer is asked on their phone. It closes nothing, and tells only an end. */
+  /**
+   * Asks for the state without any report, while the customer is asked for consent on their phone. The question doesn't
+   * close the order. The summary opens only if the state is final.
+   */
   async look(given: TransactionProgress): Promise<Outcome | undefined> {
     const end = await this.poller.follow(pollOrder({ ...this.questionsOf(given), checks: 1, settles: false }));
     return end && end.orderStatus !== 'warning' ? this.tell(given, end) : undefined;
@@ -90,7 +99,7 @@ export class OrderProgressService {
     return pollPayment({ ...plan, ...statusPlan(status, this.country) }, failure);
   }
 
-  /** Of purchases, the summary tells how they ended. */
+  /** Reports the outcome of a bill. The summary reports the outcome of purchases. */
   private reportBill(given: TransactionProgress, { orderStatus, answer }: PollEnd): void {
     const { payment, method } = given;
     const { keepsAccounts } = factsOfMethod(method);

@@ -44,7 +44,7 @@ async function enter(more: Partial<TransactionProgress>) {
   };
 }
 
-test('the bank’s page takes the app’s place, and counts as sent', async () => {
+test('replaces the app by the bank’s page, and marks the payment as sent', async () => {
   const entered = await enter({ redirectUrl: { value: 'https://bank.example/pay' } });
   expect(open).toHaveBeenCalledExactlyOnceWith(
     'https://bank.example/pay',
@@ -54,25 +54,25 @@ test('the bank’s page takes the app’s place, and counts as sent', async () =
 });
 
 test.each([
-  ['none', undefined],
-  ['one that would run as a script', { value: 'javascript:alert(1)' }],
-])('without a page to pay on, the customer reads so and may pay again: %s', async (_, redirectUrl) => {
+  ['no address', undefined],
+  ['an address that would run as a script', { value: 'javascript:alert(1)' }],
+])('shows an error and lets the customer pay again if there is no page to pay on: %s', async (_, redirectUrl) => {
   expect(await enter({ redirectUrl })).toEqual({ wasSent: false, isFailureTold: true });
   expect(open).not.toHaveBeenCalled();
 });
 
 test.each<[string, Partial<TransactionProgress>, object]>([
   ['may pay again', { method: 'Async_PSE' }, { wasSent: false, isFailureTold: true }],
-  ['may be asked by it all the same', { method: 'Async_Yappy' }, { wasSent: true, isFailureTold: false }],
-])('a phone has nothing that opens the bank’s app: its customer %s', async (_, given, expected) => {
+  ['may still be asked for consent by the bank', { method: 'Async_Yappy' }, { wasSent: true, isFailureTold: false }],
+])('if the phone can’t open the bank’s app, its customer %s', async (_, given, expected) => {
   open.mockReturnValueOnce({ loadStart: defer(() => Promise.reject(new Error('refused'))), close: () => undefined });
   expect(await enter({ ...given, redirectUrl: { value: 'banco://pago/1' } })).toEqual(expected);
 });
 
 test.each<[string, Partial<TransactionProgress>]>([
   ['the bank has sent the customer back', { isRequestFromDeeplink: true }],
-  ['its code was typed in the app', { method: 'Async_Daviplata' }],
-])('where there is no page to open any more, the status is asked for: %s', async (_, given) => {
+  ['the code was typed in the app', { method: 'Async_Daviplata' }],
+])('asks for the state of the order if there is no page to open: %s', async (_, given) => {
   expect((await enter(given)).isFailureTold).toBe(false);
   expect(check).toHaveBeenCalledTimes(1);
 });
@@ -80,8 +80,11 @@ test.each<[string, Partial<TransactionProgress>]>([
 test.each<[string, Partial<TransactionProgress>]>([
   ['Yappy asks in its own app', { method: 'Async_Yappy', redirectUrl: { value: '' } }],
   ['Nequi asks on the phone', { method: 'Async_Nequi' }],
-  ['all was asked already', { method: 'Async_Bancolombia', isTokenBoxBanColumbiaTokenisedCardPay: true }],
-])('what may be paid without a page waits for the customer, and counts as sent: %s', async (_, given) => {
+  [
+    'all questions have been asked already',
+    { method: 'Async_Bancolombia', isTokenBoxBanColumbiaTokenisedCardPay: true },
+  ],
+])('waits for the customer and marks the payment as sent if it needs no page: %s', async (_, given) => {
   expect(await enter(given)).toEqual({ wasSent: true, isFailureTold: false });
   expect(check).not.toHaveBeenCalled();
 });

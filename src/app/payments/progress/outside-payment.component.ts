@@ -37,10 +37,10 @@ import { PayOnceService } from '../order/pay-once.service';
 import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
 
-/** Milliseconds after which the app looks again whether the customer has accepted on their phone. */
+/** Milliseconds between two checks whether the customer has accepted the payment on their phone. */
 const LOOK_INTERVAL = 15_000;
 
-/** Leaves for the page of a bank or wallet, and says afterwards how the payment stands. */
+/** Opens the page of a bank or wallet, and afterwards asks for the outcome of the payment. */
 @Component({
   selector: 'kelda-outside-payment',
   imports: [AlertComponent, IonButton, PaymentStepComponent, TranslatePipe],
@@ -69,7 +69,7 @@ export class OutsidePaymentComponent implements OnInit {
   readonly given = input.required<TransactionProgress>();
   private readonly alert = viewChild.required(AlertComponent);
   private isOver = false;
-  /** There is no page to pay on. */
+  /** True if there is no page to pay on. */
   protected readonly isRefused = signal(false);
 
   protected readonly isNequi = computed(() => factsOfMethod(this.given().method).confirmedHere);
@@ -87,7 +87,7 @@ export class OutsidePaymentComponent implements OnInit {
       .subscribe(() => void this.check());
 
     const { place } = factsOfMethod(method);
-    // Of a reopened order all is asked already.
+    // All questions about a reopened order have been asked already.
     const waits = !redirectUrl?.value && (place === 'phone' || isTokenBoxBanColumbiaTokenisedCardPay);
     if (isRequestFromDeeplink || place === 'code' || place === 'window') void this.check();
     else if (waits) this.wait();
@@ -106,8 +106,8 @@ export class OutsidePaymentComponent implements OnInit {
   }
 
   /**
-   * The customer is asked on their phone. On a device the app hears when they come back; a browser's tab can be seen again
-   * without having gone, or stand on another desk all the while.
+   * Waits while the customer is asked for consent on their phone. On a device, the app notices when they come back to
+   * it. In a browser, the tab may stay visible all the time, or be on another computer, so it asks regularly.
    */
   private wait(): void {
     const { payment, method } = this.given();
@@ -122,18 +122,23 @@ export class OutsidePaymentComponent implements OnInit {
       .subscribe((outcome) => this.end(outcome));
   }
 
-  /** What was opened counts as sent: only the bank knows what the customer does there. */
+  /**
+   * Opens the outside page. The payment then counts as sent, because only the bank knows what the customer does there.
+   */
   private leave(): void {
     const { payment, redirectUrl } = this.given();
     const refused = () => this.tellRefusal();
     if (!this.browser.openPaymentPage(redirectUrl?.value ?? '', { refused })) return refused();
     isAsyncPaymentFlow.set('true');
     this.once.leave(payment);
-    // The other page takes a while to come: a press meanwhile would have the order settled as it is.
+    // The other page takes a while to open. If the customer could press the button meanwhile, the question might close
+    // the order.
     this.holdBack();
   }
 
-  /** The other page didn't open. Nothing was paid, unless the customer is asked on their phone all the same. */
+  /**
+   * Tells that the other page didn't open. Nothing was paid, unless the bank asks the customer on their phone anyway.
+   */
   private tellRefusal(): void {
     if (this.destroyRef.destroyed) return;
     const { payment, method } = this.given();
@@ -168,10 +173,10 @@ export class OutsidePaymentComponent implements OnInit {
     this.lock.setIntervalForOTP(this.given().payment.selectedAccountNumber, 'paymentflow');
   }
 
-  /** The customer comes back to the app, which has waited behind the other page. */
+  /** Emits when the customer comes back to the app, which has stayed open behind the other page. */
   private returns(): Observable<unknown> {
     const { method, isTokenBoxBanColumbiaTokenisedCardPay: isReopened } = this.given();
-    // There was no other page, or all questions are asked.
+    // Coming back means nothing if there was no other page, or if all questions have been asked.
     if (factsOfMethod(method).place === 'code' || isReopened) return EMPTY;
     const returns: Observable<unknown> = this.layout.isPlatformBrowser()
       ? fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted))

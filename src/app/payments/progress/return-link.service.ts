@@ -14,9 +14,9 @@ import { SessionState } from '@core/state/session-state';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**
- * Whatever takes the app away while a payment is followed, the customer finds back to it. On the web the page has the
- * address with which banks send them back, as a reload, and the back button on the bank's page, find that alone. When
- * the session ends, the same link waits for the next sign-in. The page provides it.
+ * Leads the customer back to a payment that they were following, whatever closed the app. On the web, the page takes
+ * the address of the bank's return link, so that a reload and the back button on the bank's page lead back to it. If
+ * the session ends, the same link opens after the next sign-in. Pages provide this service.
  */
 @Injectable()
 export class ReturnLinkService {
@@ -33,17 +33,17 @@ export class ReturnLinkService {
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
-      // The way back through the app's own pages knows this one by its own address.
+      // The app's own way back finds this page by its original address.
       if (event instanceof NavigationStart) this.change(this.link, this.page);
       else if (!this.router.currentNavigation() && this.router.url === this.page) this.change(this.page, this.link);
     });
-    // The link names the customer's line, and the page may be loaded anew after their sign-out.
+    // The link contains the customer's line, and the page may be reloaded after they have signed out.
     inject(SessionState)
       .ended.pipe(takeUntilDestroyed())
       .subscribe(() => this.change(this.link, this.page));
   }
 
-  /** `actions`: what the customer has yet to confirm here. */
+  /** Keeps the way back to a payment. `actions`: steps that the customer still has to confirm here. */
   hold(given: TransactionProgress & Partial<Pick<PaymentConfirmation, 'actions'>>): void {
     const { payment, purchaseOrderId, method, actions } = given;
     const order: PaymentReturn = {
@@ -61,7 +61,10 @@ export class ReturnLinkService {
     this.change(this.page, this.link);
   }
 
-  /** The customer has read how it ended. Who leaves the page before that hears of it at the next start. */
+  /**
+   * Ends the way back, because the customer has read the outcome. If they leave the page earlier, the next start tells
+   * it.
+   */
   release(outcome: Outcome = 'warning'): void {
     this.endWatch?.(outcome);
     this.deepLinks.follow(undefined);

@@ -2,8 +2,9 @@ import { type CountryCode, countryRules } from '@core/names/countries';
 import type { PollPlan } from '../order/order-poll';
 
 /**
- * How often the status of a payment made elsewhere is asked for, unless the first answer tells. Where one question has
- * to do, it closes no order that the bank may still settle; the customer's own press does, and so does Yappy's.
+ * Number of questions about a payment that was made elsewhere, unless the first answer sets it. A plan with a single
+ * question doesn't close an order that the bank may still decide, except for Yappy. The customer's own press may close
+ * it.
  */
 const plans = {
   once: { checks: 1, settles: false },

@@ -8,7 +8,7 @@ import { AccountConfirmationComponent } from '../account-step/account-confirmati
 import { OutsidePaymentComponent } from './outside-payment.component';
 import { WalletPageComponent } from './wallet-page.component';
 
-/** Follows a payment that goes on outside the app. What was handed over decides what it shows. */
+/** Follows a payment that goes on outside the app. The data from the previous page decides which part it shows. */
 @Component({
   selector: 'kelda-transaction-progress',
   imports: [AccountConfirmationComponent, OutsidePaymentComponent, WalletPageComponent],

@@ -25,7 +25,7 @@ import { WalletPaymentService } from '../order/wallet-payment.service';
 import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
 
-/** Leaves for the page of the operator's wallet. With the leave that the customer brings back, the check pays. */
+/** Opens the page of the operator's wallet, on which the customer allows the payment. After that, the check pays. */
 @Component({
   selector: 'kelda-wallet-page',
   imports: [AlertComponent, IonButton, PaymentStepComponent, TranslatePipe],
@@ -70,21 +70,21 @@ export class WalletPageComponent implements OnInit {
   private readonly alert = viewChild.required(AlertComponent);
 
   constructor() {
-    // A failure is told in the banner.
+    // Wait until the banner exists, which shows failures.
     afterNextRender(() => void this.enter());
   }
 
   ngOnInit(): void {
     const { method, payment } = this.given();
     this.returnLink.hold(this.given());
-    // The wallet's page allows the payment; the check pays.
+    // The customer only allows the payment on the wallet's page. The check pays.
     this.destroyRef.onDestroy(() => this.returnLink.release(this.once.wasSent(payment) ? 'warning' : 'failed'));
     paymentTypeForDeeplink.set(method);
     this.purchase.setPaymentFlow(payment.paymentFlowName);
     this.progress.reportLoaded(this.given());
   }
 
-  /** Back with the wallet's leave, to the check; without it, to the wallet's page once more. */
+  /** Opens the check if the customer has allowed the payment, otherwise the wallet's page. */
   protected async goOn(): Promise<void> {
     if (this.loading.isLoading()) return;
     const { norvoMoneyCode, redirectUrl } = this.given();
@@ -107,7 +107,7 @@ export class WalletPageComponent implements OnInit {
   private async enter(): Promise<void> {
     const { isRequestFromDeeplink, norvoMoneyCode, payment, method, purchaseOrderId } = this.given();
     if (!isRequestFromDeeplink || norvoMoneyCode || !method) return this.goOn();
-    // After a reload, or a refusal on the wallet's page, the order may be decided.
+    // The order may already be decided after a reload, or after a refusal on the wallet's page.
     const end = await this.loading.during('transction-progress-4', () =>
       this.payments.endOf({ payment, method, data: {} }, purchaseOrderId),
     );

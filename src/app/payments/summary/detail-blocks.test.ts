@@ -9,7 +9,7 @@ const details = (summary: object) => {
   return { header: texts(header), columns: columns.map((blocks) => blocks.map(texts)), ...rest };
 };
 
-test('of two fields with the same label the later value stands in the place of the first', () => {
+test('keeps the later one of two fields with the same label, at the place of the first', () => {
   const source = {
     a: shown('Orden', '1'),
     b: shown('Valor', ''),
@@ -24,7 +24,7 @@ test('of two fields with the same label the later value stands in the place of t
   ]);
 });
 
-test('fields without a label have names of their own', () => {
+test('uses the app’s own labels for fields without one', () => {
   const unnamed = (formattedValue: string) => ({ ...shown('', formattedValue), label: null });
   const source = { amount: unnamed('$5'), orderId: unnamed('7'), other: unnamed('x'), more: unnamed('y') };
   expect(blockOf(source, ['amount', 'orderId', 'other', 'more'])).toEqual([

@@ -10,18 +10,18 @@ export interface DetailRow {
 }
 export type DetailBlock = readonly DetailRow[];
 
-/** What the summary lists of a payment. */
+/** Details of a payment that the summary lists. */
 export interface SummaryDetails {
-  /** Shown at once, under the result. */
+  /** Rows that are always visible, below the outcome. */
   header: DetailBlock;
-  /** Side by side on a wide screen, else one below the other. */
+  /** Blocks of rows. The columns stand side by side on a wide screen, otherwise one below the other. */
   columns: readonly (readonly DetailBlock[])[];
-  /** What was topped up, and the last digits of the card that paid it. */
+  /** Amount of a top-up, and the last digits of the card that paid it. */
   amount?: string;
   cardEnd?: string;
 }
 
-/** What is listed: the details of an order, or of a purchase that was made at once. */
+/** Kind of details that each group of methods has: those of an order, or those of a purchase without one. */
 const listedOf: Readonly<Record<MethodGroup, 'order' | 'purchase'>> = {
   card: 'order',
   wallet: 'order',
@@ -48,12 +48,15 @@ export function detailsOf(summary: PaymentSummary): SummaryDetails {
     const fields = [...transactionFields, 'paymentMethod', 'secretCode'];
     return { header: [], columns: [[blockOf(response?.transactionDetails, fields)]] };
   }
-  // Until it is paid, an order has nothing to list.
+  // An order has nothing to list until it is paid.
   if (!listed || orderStatus !== 'success') return { header: [], columns: [] };
   return payment.paymentFlowName === 'autopayment' ? enrollmentDetails(summary) : orderDetails(summary);
 }
 
-/** How much was paid, as the back end says: of a transfer with its fee, as on the page before. A loan isn't paid yet. */
+/**
+ * Returns the amount that was paid, as the back end names it. The amount of a transfer includes its fee, as in the
+ * check. A loan isn't paid yet.
+ */
 export function paidSum({ method, response }: PaymentSummary): string | undefined {
   if (factsOfMethod(method).group === 'loan') return undefined;
   const [sum] = [
@@ -63,12 +66,12 @@ export function paidSum({ method, response }: PaymentSummary): string | undefine
   return sum?.text;
 }
 
-/** A row for each field that the back end shows. Of two with the same label the later one counts. */
+/** Returns a row for each field that the back end shows. If two fields have the same label, the later one counts. */
 export function blockOf(source: unknown, fields: readonly string[], start: readonly DetailRow[] = []): DetailBlock {
   const rows = new Map(start.map((row) => [row.label, row]));
   for (const field of fields) {
     const { show, label, formattedValue } = valueOf(source, field) ?? {};
-    // Back ends send null for what they don't know.
+    // Back ends send null for unknown values.
     if (!show || formattedValue == null) continue;
     const name = label || rowNames[field];
     rows.set(name ?? field, { label: name ?? '', text: String(formattedValue) });
@@ -136,7 +139,10 @@ function enrollmentDetails({ response }: PaymentSummary): SummaryDetails {
   return { header: [], columns: [[bill, card], [customer]] };
 }
 
-/** Of what was bought at once, from the balance, as a loan or with the bill. */
+/**
+ * Returns the details of a purchase that was made without an order: from the balance, as a loan, or charged to the
+ * bill.
+ */
 function purchaseColumns(summary: PaymentSummary): DetailBlock[][] {
   const { response, payment } = summary;
   const fields = payment.paymentFlowName === 'saldoTransfer' ? transferFields : transactionFields;
@@ -145,7 +151,7 @@ function purchaseColumns(summary: PaymentSummary): DetailBlock[][] {
   return [[blockOf(response?.transactionDetails, fields)], [told.length ? told : meansOf(summary)]];
 }
 
-/** How it was paid, where the back end doesn't say so. */
+/** Returns the payment method, for answers that don't name it. */
 function meansOf({ payment, method, option }: PaymentSummary): DetailBlock {
   const isLent = payment.paymentFlowName !== 'recargas' && option?.description?.validForPurchase === false;
   const means: Partial<Record<NonNullable<PaymentSummary['method']>, string>> = {
@@ -161,7 +167,7 @@ function valueOf(source: unknown, field: string): BackendValue | null | undefine
   return (source as Record<string, BackendValue | null | undefined> | null | undefined)?.[field];
 }
 
-/** Back ends may send it as a number. */
+/** Returns the text of a field, which some back ends send as a number. */
 function textOf(source: unknown, field: string): string | undefined {
   const text = valueOf(source, field)?.formattedValue ?? undefined;
   return text === undefined ? undefined : String(text);

@@ -1,10 +1,10 @@
 import { Component, input } from '@angular/core';
 import type { DetailBlock } from './detail-blocks';
 
-/** Longer values have a line of their own on a narrow screen. */
+/** Number of characters up to which a value stands beside its label on a narrow screen. */
 const SHORT = 100;
 
-/** One block of details. */
+/** Block of details in the summary. */
 @Component({
   selector: 'kelda-payment-summary-info',
   template: `

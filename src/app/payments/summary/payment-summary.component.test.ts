@@ -57,13 +57,7 @@ test.each([
     'redirectToFactura',
     'Ver factura',
   ],
-  [
-    'an enrolment without a button of its own',
-    'autopayment',
-    withActions({}),
-    'redirectToFactura',
-    'SUMMARY.BACKTOTOP',
-  ],
+  ['an enrolment without its own button', 'autopayment', withActions({}), 'redirectToFactura', 'SUMMARY.BACKTOTOP'],
   [
     'a payment that ends the session',
     'factura',
@@ -71,7 +65,7 @@ test.each([
     'signOutAfterPayment',
     'SUMMARY.SIGNOUT',
   ],
-])('%s has one way on', (_, flow, summary, id, label) => {
+])('shows one button after %s', (_, flow, summary, id, label) => {
   const buttons = show(flow, summary).querySelectorAll('ion-button');
   expect(Array.from(buttons, (button) => [button.id, button.textContent?.trim()])).toEqual([[id, label]]);
 });
@@ -79,7 +73,7 @@ test.each([
 test.each([
   ['the same user', false, 1],
   ['another user', true, 0],
-])('a session that is to end after a while ends for %s', async (_, hasEnded, times) => {
+])('the end of a session that was announced for later applies to %s', async (_, hasEnded, times) => {
   show('factura', withActions({ signout: { show: true, timerDuration: { show: true, value: '30' } } }));
   await vi.advanceTimersByTimeAsync(29_999);
   expect(doAuth0Logout).not.toHaveBeenCalled();
@@ -93,7 +87,7 @@ test.each([
   ['recargas', 'warning', 'creditCard', undefined],
   ['compras', 'success', 'coreBalance', undefined],
   ['autopayment', 'success', 'creditCard', 'Async_Bancolombia'],
-])('after %s with %s by %s the next purchase is offered %s first', (flow, orderStatus, method, next) => {
+])('after %s with %s by %s, offers %s first for the next purchase', (flow, orderStatus, method, next) => {
   lastSelectedPaymentMethod.set('Async_Bancolombia');
   show(flow, { orderStatus, method });
   expect(lastSelectedPaymentMethod.get()).toBe(next);

@@ -36,12 +36,12 @@ const icons = {
   failed: atHand('assets/imgs/failure.svg'),
 };
 
-/** Fetched with this code, before anything is paid: the connection may be lost by the time when it is shown. */
+/** Loads a picture together with this code, before anything is paid, because the connection may be lost afterwards. */
 function atHand(src: string): HTMLImageElement {
   return Object.assign(new Image(), { src });
 }
 
-/** Where every payment ends: what became of the money, what was paid, and the way back. */
+/** Summary: tells the outcome of a payment and what was paid, and leads back to the tabs. */
 @Component({
   selector: 'kelda-payment-summary',
   imports: [IonButton, PaymentStepComponent, PaymentSummaryInfoComponent, TranslatePipe],
@@ -60,7 +60,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   protected readonly summary = pageData(summaryHandOver)();
   protected readonly shown = contentOf(this.summary);
   protected readonly isDesktop = this.layout.isDesktop;
-  /** The details are unfolded; a wide screen always shows them. */
+  /** Whether the details are unfolded. A wide screen always shows them. */
   protected readonly isReadMore = signal(this.summary.payment.paymentFlowName !== 'factura');
   protected readonly isLeaving = signal(false);
   protected readonly columns = computed(() => withIds(this.shown?.columns ?? [], this.isDesktop()));
@@ -80,7 +80,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 
   ionViewWillEnter(): void {
-    // The page before it says that the payment is under way.
+    // Going back would show the previous page, which says that the payment is still being processed.
     this.backButton.preventBackNavigationAndroid();
     this.header.setHeaderProperties({
       shouldShowBackButton: false,
@@ -91,7 +91,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 
   ionViewDidEnter(): void {
-    // So that a screen reader begins with what became of the money.
+    // Screen readers start with the outcome.
     this.result()?.nativeElement.focus({ preventScroll: true });
   }
 
@@ -114,7 +114,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
     void this.menu.doAuth0Logout();
   }
 
-  /** The back end may end the session some time after the payment, wherever the user is by then. */
+  /** Signs the user out some time after the payment if the back end asks for it, whichever page is open then. */
   private setTimerForSignOut(summary: PaymentSummary): void {
     const { show, timerDuration } = actionsOf(summary).signout ?? {};
     const seconds = Number.parseInt(String(timerDuration?.value), 10);
@@ -138,7 +138,7 @@ function contentOf(summary: PaymentSummary) {
     : [];
   const sum = hasDetails ? paidSum(summary) : undefined;
   const told = resultTexts(summary, topUp, email);
-  // Of some payments there is one sentence alone.
+  // Some payments have a single sentence, which becomes the title.
   const [title = told.title, ...texts] = [told.title, ...told.texts].filter(({ words }) => words.some(Boolean));
   return {
     sum,
@@ -153,7 +153,7 @@ function contentOf(summary: PaymentSummary) {
   };
 }
 
-/** The blocks that have rows. Their ids tell their place in the layout. */
+/** Returns the blocks that have rows. Their ids contain their place in the layout. */
 function withIds(columns: readonly (readonly DetailBlock[])[], isDesktop: boolean) {
   let position = 0;
   return columns.map((blocks, column) =>
@@ -163,13 +163,13 @@ function withIds(columns: readonly (readonly DetailBlock[])[], isDesktop: boolea
   );
 }
 
-/** The list of bills follows the block on the right. */
+/** Returns the id of a block on the desktop. Bills are listed below the first block on the right. */
 function desktopId(column: number, row: number): string {
   if (column === 0) return `title${row}`;
   return row === 0 ? 'title2' : `title2${row - 1}`;
 }
 
-/** How the user last paid with success is offered first the next time. */
+/** Remembers the method of a successful payment, which is offered first the next time. */
 function setLastSelectedPaymentMethod({ payment, method, orderStatus, isAsyncNequiNative }: PaymentSummary): void {
   if (!['compras', 'recargas', 'factura'].includes(payment.paymentFlowName)) return;
   const canBeOffered = isOneClickMethod(method) && (!factsOfMethod(method).confirmedHere || isAsyncNequiNative);

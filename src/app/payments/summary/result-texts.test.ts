@@ -15,12 +15,12 @@ const switchedOff: PaymentResult = { result: { show: false, formattedValue: '', 
 
 test.each([
   [
-    'a success in the back end’s words',
+    'a success with the back end’s texts',
     summary('compras', 'success', 'creditCard', told('Listo', 'Disfruta')),
     'Listo',
     'Disfruta',
   ],
-  ['a success without words', summary('compras', 'success', 'creditCard', {}), 'SUMMARY.PRIMARYSUCCESSTITLE1', ''],
+  ['a success without texts', summary('compras', 'success', 'creditCard', {}), 'SUMMARY.PRIMARYSUCCESSTITLE1', ''],
   [
     'an emergency loan, with which no package was bought',
     summary('compras', 'success', 'emergencyLoan', {}),
@@ -28,7 +28,7 @@ test.each([
     '',
   ],
   [
-    'a bill, told by mail',
+    'a bill with a confirmation by e-mail',
     summary('factura', 'success', 'creditCard', switchedOff),
     'SUMMARY.PRIMARYSUCCESSTITLE',
     'SUMMARY.SECONDARYSUCCESSPAGARTITLE : a@b.c',
@@ -40,7 +40,7 @@ test.each([
     'SUMMARY.SECONDARYSUCCESSTITLE1 $5 SUMMARY.SECONDARYSUCCESSTITLE2 1111',
   ],
   [
-    'an enrolment without words',
+    'an enrolment without texts',
     summary('autopayment', 'success', 'creditCard', { data: {} }),
     'SUMMARY.PRIMARYSUCCESSTITLE3',
     '',
@@ -52,7 +52,7 @@ test.each([
     'Sin fondos',
   ],
   [
-    'a refusal with a message alone',
+    'a refusal with only a message',
     summary('recargas', 'failed', 'creditCard', { message: 'Tarjeta vencida' }),
     'Tarjeta vencida',
     'SUMMARY.SECONDARYFAILTITLE2',
@@ -70,19 +70,19 @@ test.each([
     'SUMMARY.SECONDARYWARNINGTITLE',
   ],
   [
-    'a purchase from the balance that is under way',
+    'a purchase from the balance that is still being processed',
     summary('compras', 'warning', 'coreBalance', { transactionId: '1' }),
     'SUMMARY.PRIMARYWARNINGTITLE1',
     'SUMMARY.SECONDARYWARNINGTITLE1',
   ],
   [
-    'an enrolment under way',
+    'an enrolment that is still being processed',
     summary('autopayment', 'warning', 'creditCard', {}),
     'SUMMARY.PRIMARYWARNINGTITLE3',
     'SUMMARY.SECONDARYWARNINGTITLE3',
   ],
   [
-    'a payment that only the bank’s app knows',
+    'a payment whose outcome only the bank’s app knows',
     summary('factura', 'success', 'Async_Nequi', told('Listo')),
     '',
     'SUMMARY.ASYNCNEQUISECONDARYWARNINGTITLE',

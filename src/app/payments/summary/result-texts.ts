@@ -2,7 +2,7 @@ import { factsOfMethod, outcomeTexts, paymentFlows } from '@core/payment/payment
 import type { PaymentSummary } from '../order/summary.service';
 import type { SummaryDetails } from './detail-blocks';
 
-/** Words that stand one after the other: translation keys, and texts that are shown as they are. */
+/** Parts of a text that are shown one after the other: translation keys, or texts that are shown as they are. */
 export interface ResultText {
   id: string;
   words: readonly string[];
@@ -13,7 +13,7 @@ export interface ResultTexts {
   texts: readonly ResultText[];
 }
 
-/** What became of the money, in the back end's words or, where it has none, in those of the flow. */
+/** Returns the texts about the outcome of a payment: those of the back end, or else those of the payment flow. */
 export function resultTexts(
   summary: PaymentSummary,
   { amount, cardEnd }: Pick<SummaryDetails, 'amount' | 'cardEnd'> = {},
@@ -32,7 +32,7 @@ export function resultTexts(
     return texts(['titleMessage', textOf(titleMessage)], ['responseDescription', textOf(description)]);
   }
   if (factsOfMethod(method).confirmedHere && orderStatus !== 'failed') {
-    // Its own app knows how the payment stands.
+    // Only the bank's app knows the outcome.
     const ids =
       orderStatus === 'success' ? ['primaryTitle', 'secondaryFailedWarningMsg'] : ['orderStatus', 'orderStatusDetails'];
     return texts([ids[0], ''], [ids[1], 'SUMMARY.ASYNCNEQUISECONDARYWARNINGTITLE']);
@@ -58,7 +58,7 @@ export function resultTexts(
   return { title: { id: 'primaryTitle', words: [title] }, texts: confirmation(summary, { amount, cardEnd }, email) };
 }
 
-/** What the back end says of the payment. A success may have its texts switched off; anything else is told. */
+/** Returns the texts of the back end. It may hide those of a success, but all others are shown. */
 function toldTexts({ orderStatus, response }: PaymentSummary) {
   const { message, config, result } = response ?? {};
   if (orderStatus === 'failed' && textOf(message)) return { title: textOf(message), text: '' };

@@ -70,10 +70,14 @@ const home = (action: object) => ({
 
 test.each<[string, object, string[]]>([
   ['a paid bill', { flow: 'factura' }, ['/movil/consumos']],
-  ['a bill under way', { flow: 'factura', orderStatus: 'warning', facturaEnableEnrollment: true }, ['/movil/consumos']],
+  [
+    'a bill that is still being processed',
+    { flow: 'factura', orderStatus: 'warning', facturaEnableEnrollment: true },
+    ['/movil/consumos'],
+  ],
   ['a refused bill', { flow: 'factura', orderStatus: 'failed' }, ['/movil/consumos']],
   [
-    'a bill whose card pays from now on, and was stored',
+    'a bill whose card was stored and pays later ones',
     { flow: 'factura', facturaEnableEnrollment: true, selectedCard: { createPaymentToken: true } },
     ['add_card add_card', '/movil/consumos', 'success AUTOPAY.SUCCESS_ENROLLMENT_MESSAGE'],
   ],
@@ -99,8 +103,8 @@ test.each<[string, object, string[]]>([
     { flow: 'compras', orderStatus: 'failed', ...home({ type: 'link', externalUrl: 'https://x' }) },
     ['https://x', '/movil/consumos'],
   ],
-  ['a payment that a bank has yet to tell of', { flow: 'factura', method: 'Async_PSE' }, ['/movil/consumos']],
-])('the way back from %s', async (_, { flow, ...summary }: { flow?: string }, expected) => {
+  ['a payment that a bank still decides', { flow: 'factura', method: 'Async_PSE' }, ['/movil/consumos']],
+])('leads back to the right tab after %s', async (_, { flow, ...summary }: { flow?: string }, expected) => {
   await TestBed.inject(ReturnToTabsService).redirectToFactura({
     payment: { paymentFlowName: flow },
     orderStatus: 'success',
@@ -122,7 +126,7 @@ test.each([
     { enrollmentId: { value: 'A-1' }, maskedCreditCardNumber: { value: '**** 1111' } },
     'success AUTOPAY.SUCCESS_ENROLLMENT_MESSAGE',
   ],
-])('after a bill was paid by a card that shall pay later ones, tells that %s does', async (_, data, told) => {
+])('after a bill, tells whether the card will pay later ones if %s is enrolled', async (_, data, told) => {
   getLastEnrollments.mockResolvedValue({ data });
   await TestBed.inject(ReturnToTabsService).redirectToFactura({
     payment: { paymentFlowName: 'factura' } as PaymentSummary['payment'],
@@ -134,7 +138,7 @@ test.each([
   await vi.waitFor(() => expect(log.at(-1)).toContain(told));
 });
 
-test('a renewed package leads to the packages that renew themselves', async () => {
+test('leads from a renewed package to the list of packages that renew themselves', async () => {
   const payment = { paymentFlowName: 'autoPacks', selectedAccountNumber: '1', offerId: 1 } as const;
   await TestBed.inject(ReturnToTabsService).redirectToFactura({
     payment,

@@ -25,7 +25,7 @@ const NOT_ENROLLED =
   'Pagaste tu factura, pero tu afiliación para las próximas todavía no está activa. Revísala más tarde.';
 const OTHER_CARD = 'Pagaste tu factura, pero las próximas todavía se cobran a otra tarjeta. Revísala más tarde.';
 
-/** Leads from the summary back to the account's tabs. Their widgets know by themselves that something was paid. */
+/** Leads from the summary back to the account's tabs. Their widgets notice by themselves that something was paid. */
 @Injectable({ providedIn: 'root' })
 export class ReturnToTabsService {
   private readonly browser = inject(BrowserService);
@@ -56,7 +56,10 @@ export class ReturnToTabsService {
     this.survey.setMedaliaFormData();
   }
 
-  /** A package may name the tab on which it is found, or a page outside the app. */
+  /**
+   * Returns the tab to open after a package. The back end may name the tab that shows the package, or a page outside
+   * the app.
+   */
   private tabAfterPackage(summary: PaymentSummary): number {
     const { type, externalUrl, setupFavorite, tabClass } = actionsOf(summary).home ?? {};
     if (type === 'link' && externalUrl) void this.browser.openBrowser(externalUrl, '', '_system');
@@ -85,13 +88,13 @@ export class ReturnToTabsService {
     } else if (orderStatus === 'success' && facturaEnableEnrollment) {
       void this.tellOfEnrolment(summary.selectedCard?.lastDigits);
     } else if (keptCard) {
-      // Whoever made a password for it reads that it was worth it.
+      // The customer set a password so that the card is stored, so confirm that it was.
       this.eventEmit.showAlert(CARD_ADDED, 'success');
     }
     this.offers.refresh();
   }
 
-  /** Asks which card pays later bills: the enrolment may have failed although the bill was paid. */
+  /** Tells which card will pay later bills. The enrolment may have failed even though the bill was paid. */
   private async tellOfEnrolment(lastDigits = ''): Promise<void> {
     const now = await this.recurring.getLastEnrollments().catch(() => undefined);
     if (!now) return;
@@ -111,7 +114,7 @@ export class ReturnToTabsService {
   }
 }
 
-/** What other methods changed is not known before their own pages have told. */
+/** Whether the effects of the payment are known. With methods outside the app, another page tells them first. */
 function isSettled({ method, isAsyncNequiNative }: PaymentSummary): boolean {
   const { place = 'here' } = factsOfMethod(method);
   return place === 'here' || place === 'code' || isAsyncNequiNative === true;

@@ -17,7 +17,7 @@ const events = {
   failed: ['Order Failed Displayed', 'Recurring Purchase Subscription Failed'],
 } as const;
 
-/** What analytics hear when a customer sees how a purchase ended. */
+/** Reports to analytics when a customer sees the outcome of a purchase. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class SummaryReportsService {
@@ -58,7 +58,7 @@ export class SummaryReportsService {
   }
 }
 
-/** Of bills and enrolments, the payment itself has told how they ended. */
+/** Whether the summary reports the outcome. The outcomes of bills and enrolments were reported earlier. */
 function isReported(summary: PaymentSummary): summary is PaymentSummary & ReportedPayment {
   const { payment, method, isBarCode } = summary;
   if (isBarCode) return false;

@@ -22,7 +22,7 @@ const enrollmentNote = '* El monto está sujeto a cambios por servicios adiciona
 /** Reason of an `Unpaid`: there is no key to encrypt the card with, so another try would fail, too. */
 export const NO_CARD_KEY = 'no card key';
 
-/** By card, stored or new: an order, or the enrolment in automatic payment. */
+/** Check of a payment with a stored or new card, or of the enrolment in automatic payment. */
 @Injectable()
 export class CardCheck implements PaymentCheck<CardVerification> {
   private readonly cards = inject(CardPaymentService);
@@ -39,7 +39,7 @@ export class CardCheck implements PaymentCheck<CardVerification> {
     };
   }
 
-  /** Only orders of purchases take them: elsewhere they would be changed in vain. */
+  /** Returns the form for the invoice data. Only orders of purchases accept changes to it. */
   invoiceFormOf({ payment, order }: CardVerification): BillingDataForm | null | undefined {
     return ['factura', 'autopayment'].includes(payment.paymentFlowName) ? undefined : order.billingDataForm;
   }
@@ -51,7 +51,7 @@ export class CardCheck implements PaymentCheck<CardVerification> {
       sealed = await this.cards.sealed(card);
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
-      // The key may come once the connection is back.
+      // Loading the key again may succeed once the connection is back.
       throw new Unpaid((failure as { status?: number }).status === 0 ? failure : NO_CARD_KEY);
     }
     if (payment.paymentFlowName === 'autopayment') return this.cards.enroll(payment, sealed);

@@ -7,7 +7,7 @@ import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { OneTimeCodeService } from './one-time-code.service';
 import { type PaymentCheck, type PaymentCode, type VerificationContent, commonContent } from './payment-check';
 
-/** From the balance or with the bill: bought at once. */
+/** Check of a purchase that is paid from the balance or charged to the bill, without an order. */
 @Injectable()
 export class LineCheck implements PaymentCheck<DirectVerification> {
   private readonly codes = inject(OneTimeCodeService);

@@ -11,7 +11,7 @@ import { DirectPurchaseService } from '../order/direct-purchase.service';
 import type { Actions } from '../order/shown-actions';
 import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
 
-/** On credit. What is listed is the loan, whatever it is for. */
+/** Check of a purchase on credit. It lists the loan, whatever the loan is for. */
 @Injectable()
 export class LoanCheck implements PaymentCheck<LoanVerification> {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
@@ -24,7 +24,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
     const { message } = confirmation;
     const cost = sumIn(loan.price, this.money);
     const price = isListed ? undefined : cost?.text;
-    // What is lent may be another package than the one that was wanted, and costs more.
+    // The lent package may differ from the one that the customer chose, and costs more.
     const packageInfo = payment.paymentFlowName === 'compras' ? { packageInfo: loan } : undefined;
     const paid = { ...payment, ...packageInfo, cost, formerCost: undefined };
     const actions = confirmation.actions ?? {};
@@ -33,7 +33,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
       message: message?.show ? [message.label, price].filter(Boolean).join(' ') : undefined,
       paid,
       details: this.rows.paidRowsOf(paid, { ...confirmation, feeAmount: this.feeOf(given, cost) }, [
-        // The texts of a listed loan name the package.
+        // The texts of a loan that was offered among the payment methods name the package.
         isListed
           ? 'purchaseDetail'
           : { keyName: 'purchaseDetail', currentDataObj: loan, currentDataAltKey: 'offerName' },
@@ -42,7 +42,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
         { keyName: 'loanAmount', currentDataObj: loan, currentDataAltKey: 'price' },
       ]),
       method: this.rows.rowsOf(confirmation, ['paymentMethod']),
-      // Some back ends have one more record around the buttons.
+      // Some back ends wrap the buttons in one more record.
       actions: (actions['action'] as Actions | null | undefined) ?? actions,
       notice: warning ? { text: warning, change: 'CAMBIAR MÉTODO' } : undefined,
     };
@@ -52,7 +52,9 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
     return this.purchases.borrow(given);
   }
 
-  /** The fee that the back end names, or else what the same product costs more than without credit. */
+  /**
+   * Returns the fee that the back end names, or else the difference to the price of the same product without credit.
+   */
   private feeOf({ payment, loan, confirmation, isListed }: LoanVerification, cost?: Sum): BackendValue | undefined {
     const told = confirmation['feeAmount'] as BackendValue | null | undefined;
     if (told?.show === false) return undefined;

@@ -26,7 +26,7 @@ const transfer: TransferVerification = {
 test.each([
   [purchase, 'COMPRA', { amount: [{ amount: 5 }], targetmsisdn: '88001122' }],
   [transfer, 'TRANSFERENCIA', { amount: 7, targetmsisdn: '50577001122' }],
-])('a code goes to the paying line, and names what it confirms: $by', (given, templateId, params) => {
+])('sends the code to the paying line, with a text about the purchase: $by', (given, templateId, params) => {
   const { http } = testApi();
   void TestBed.inject(OneTimeCodeService).sendCode(given);
   const { request } = http.expectOne(() => true);

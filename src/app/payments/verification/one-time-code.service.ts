@@ -15,7 +15,7 @@ import { norvoMoneyPayerAccount, userUUID } from '@core/storage/stored-keys';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { LayoutService } from '@core/ui/layout.service';
 
-/** What the user confirms with a code sent to the paying line. */
+/** Requests codes that confirm a payment. They are sent to the paying line or wallet account. */
 @Injectable({ providedIn: 'root' })
 export class OneTimeCodeService {
   private readonly api = inject(KeldaApiService);
@@ -25,7 +25,10 @@ export class OneTimeCodeService {
   private readonly layout = inject(LayoutService);
   private readonly webComponents = inject(WebComponentDetailsService);
 
-  /** From the balance: a page of its own asks for the code, and tells it by "OTP_FINISHED". */
+  /**
+   * Opens the page that asks for the code of a purchase from the balance. It reports the code with the event
+   * "OTP_FINISHED".
+   */
   async openCodePage({ payment, details }: DirectVerification): Promise<void> {
     const { script, tagHtml, slug, feature } = details.config?.otpWc ?? {};
     const { creationChannel, creationChannelType } = this.device.getTraceObject();
@@ -45,16 +48,19 @@ export class OneTimeCodeService {
     );
   }
 
-  /** Has a code sent to the paying line, and says how it is asked for. Nothing when the request was dropped. */
+  /**
+   * Sends a code to the paying line, and returns the description of its field. Returns undefined if the request was
+   * dropped.
+   */
   sendCode(given: DirectVerification | TransferVerification, again = false): Promise<CodeTemplate | undefined> {
     const body = given.by === 'transfer' ? transferMessage(given) : this.purchaseMessage(given);
     return this.request(given.payment.selectedAccountNumber, body, again);
   }
 
-  /** The same for the operator's wallet. A bill may be paid by another account than the line's own. */
+  /** Sends a code for a payment with the operator's wallet. Another account than that of the line may pay a bill. */
   sendWalletCode(given: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
     const { payment, method, order, payerAccount } = given;
-    // Another browser, or an earlier version, may have made the order.
+    // The order may have been created in another browser or by an earlier version of the app.
     const known = payerAccount ?? (order.data['payerAccount']?.value || norvoMoneyPayerAccount.get());
     const payer = factsOfMethod(method).asksPayer && known ? String(known) : undefined;
     const body = { templateId: asItCame(order.config.confirmation)?.otpTemplateId };
@@ -67,7 +73,7 @@ export class OneTimeCodeService {
     return { templateId: asItCame(details.config)?.otpTemplateId, params };
   }
 
-  /** Nobody is asked for a code that wasn't sent. */
+  /** Rejects if the code wasn't sent, so that nobody is asked for it. */
   private async request(account: string, body: object, again: boolean): Promise<CodeTemplate | undefined> {
     const base = this.api.serverOf('payments');
     const url = base + address`/api/v2.0/mobile/otp/subscribers/${account}/code?_format=json`;

@@ -5,7 +5,9 @@ import { type CheckNotice, type VerificationContent, commonContent } from './pay
 const billFields = ['productType', 'accountId', 'acountNumber', 'dueAmount', 'invoiceId', 'invoiceAmount', 'period'];
 const purchaseFields = ['productType', 'categoryName', 'description', 'offerName', 'validity', 'amount'];
 
-/** Of an order for the wallet or by QR code, which brings all that its check says. */
+/**
+ * Returns the content of the check for an order that the wallet or a QR code pays. The order contains all its texts.
+ */
 export function orderContent(
   { payment, order }: OrderVerification,
   rows: DetailRowsService,
@@ -24,7 +26,7 @@ export function orderContent(
         : rows.purchaseRowsOf(payment, fields, [], [...purchaseFields, 'detail']),
     method: rows.rowsOf(data, ['paymentMethod', 'payerAccount']),
     invoiceTitle: invoiceDetails?.show ? invoiceDetails.label : undefined,
-    // What is not sent can't be changed.
+    // Invoice data can only be changed if the payment sends it.
     invoiceEdit: takesInvoiceData && edit?.show ? edit.label : undefined,
     hasTerms: actions?.['termsOfServices']?.show === true,
     actions: actions ?? {},

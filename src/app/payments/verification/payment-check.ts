@@ -7,15 +7,15 @@ import type { CodeQuestion } from '@shared/verify-code/code-question.service';
 import type { PayingWork } from '../order/checkout.service';
 import { type Actions, labelOf } from '../order/shown-actions';
 
-/** What the check of the data shows. Texts may be keys. */
+/** Content of the check. Texts may be translation keys. */
 export interface VerificationContent {
   heading?: string | null;
   subtitle?: string | null;
-  /** What else there is to know of a transfer. */
+  /** Further information about a transfer. */
   description?: string | null;
-  /** What the method means for the user's money. */
+  /** Effect of the payment method on the customer's money. */
   message?: string | null;
-  /** What the head of the page says is paid, where it isn't the payment as it was handed over. */
+  /** Payment that the head of the page describes, if it differs from the one that was handed over. */
   paid?: Payment;
   detailsTitle: string;
   /** Rows that the back end lists for this payment. */
@@ -23,43 +23,51 @@ export interface VerificationContent {
   note?: string | null;
   methodTitle: string;
   method: LabelValueRow[];
-  /** The data of the electronic invoice: their title, and what changes them, where they can be changed. */
+  /** Title of the invoice data, and the label of the button for changing it. Without a label, it can't be changed. */
   invoiceTitle?: string | null;
   invoiceEdit?: string | null;
   hasTerms: boolean;
   actions: Actions;
-  /** What stands in the way of the payment, and the ways on. */
+  /** Reason why the payment can't go on, and the ways to solve that. */
   notice?: CheckNotice;
 }
 
-/** The method that was chosen can't pay: another one is chosen, or an account opened at the wallet that is to pay. */
+/**
+ * Notice that the chosen method can't pay. The customer can choose another method, or open an account at the wallet.
+ */
 export interface CheckNotice {
   text: string;
   change?: string | null;
   register?: { text: string; url: string };
 }
 
-/** A code that is typed above the page. It pays, not the button. */
+/** Question for a code above the page. The code pays, not the pay button. */
 export interface PaymentCode {
   template: CodeTemplate;
   buttons?: CodeQuestion<void>['buttons'];
   resend?: () => Promise<unknown>;
-  /** `onTaken`: the code was right, though the payment goes on. `otp`: what the template's second field holds. */
+  /**
+   * `otp` is the text of the template's second field. `onTaken` is called once the code was accepted, while the payment
+   * may still go on.
+   */
   pay: (typed: { code: string; otp?: string }, onTaken: () => void) => ReturnType<PayingWork>;
 }
 
-/** One way to pay, checked and then carried out: a file for each, and a row of `payment-checks.ts`. */
+/**
+ * Check of one way to pay: what the page shows, and what pays. Each way has its own file, and an entry in
+ * `payment-checks.ts`.
+ */
 export interface PaymentCheck<Given extends Verification = Verification> {
   contentOf(given: Given): VerificationContent;
-  /** The data of the electronic invoice, where the payment takes them. */
+  /** Returns the form for the data of the electronic invoice, if the payment accepts it. */
   invoiceFormOf?(given: Given): BillingDataForm | null | undefined;
-  /** The work of `CheckoutService.pay`. None where a code always pays. */
+  /** Pays: this is the work for `CheckoutService.pay`. Missing if a code always pays. */
   pay?(given: Given, invoice?: BillingDataForm): ReturnType<PayingWork>;
-  /** Has a code sent, where one pays. It resolves with nothing when the request was dropped. */
+  /** Sends a code, if the payment needs one. Resolves with undefined if the request was dropped. */
   codeFor?(given: Given, invoice?: BillingDataForm): Promise<PaymentCode | undefined> | undefined;
 }
 
-/** The headings of every check, for which the back end may have words of its own. */
+/** Returns the headings that all checks have. The back end may send its own. */
 export function commonContent({ orderDetailsTitle, paymentMethodsTitle }: CheckTitles = {}) {
   return {
     heading: 'BILLPAY.Verification_SUMMARY',
@@ -71,14 +79,14 @@ export function commonContent({ orderDetailsTitle, paymentMethodsTitle }: CheckT
   };
 }
 
-/** Says what the pay button starts besides this payment. */
+/** Returns a sentence about what the pay button starts besides this payment. */
 export function commitmentOf(given: Verification): string | undefined {
   if (given.by === 'loan') return 'Estás pidiendo un préstamo.';
   if (given.by === 'card' && given.enrollMe) return 'Tus próximas facturas también se cobrarán a esta tarjeta.';
   return renewsItself(given.payment) ? 'Tu paquete se renovará y se cobrará automáticamente.' : undefined;
 }
 
-/** What the pay button says; nothing when the back end lets nobody pay. */
+/** Returns the label of the pay button, or undefined if the back end hides it. */
 export function submitButtonLabel(actions: Actions): string | undefined {
   return labelOf(actions, ['purchase', 'confirm', 'summarySubmit', 'submit'], 'GENERIC.CONFIRM');
 }

@@ -18,7 +18,7 @@ const payer = { selectedAccountNumber: '50588001122' };
 const topUp = { paymentFlowName: 'recargas', ...payer, enteredAmount: 5 } as const;
 const data = { msisdn: shown('Línea:', '88001122'), amount: shown('Total:', 'C$ 5.00') };
 
-/** The head of the page, and the rows below it. */
+/** Returns the text at the head of the page, and the rows below it. */
 function paidOf(given: Verification): string[] {
   TestBed.configureTestingModule({ providers: [webPlatform, CardPaymentService, OrderPoller, ...paymentChecks] });
   testApi();
@@ -37,16 +37,16 @@ const byCard = (more: Pick<CardVerification, 'payment'> & { data?: OpenOrder['da
 
 test.each<[string, Verification, string[]]>([
   [
-    'a top-up of the own line',
+    'a top-up of the user’s own line',
     byCard({ payment: topUp, data }),
     ['Recarga 88001122 C$\u00a05.00', 'Línea: 88001122', 'Total: C$ 5.00'],
   ],
   [
-    'a top-up of another line, though the order still names the own one',
+    'a top-up of another line, although the order names the user’s own',
     byCard({ payment: { ...topUp, thirdPartyNumber: '50577001122' }, data }),
     ['Recarga 88001122 para 77001122 C$\u00a05.00', 'Línea: 77001122', 'Total: C$ 5.00'],
   ],
-  ['a top-up of which the order says nothing', byCard({ payment: topUp }), ['Recarga 88001122 C$\u00a05.00']],
+  ['a top-up whose order has no details', byCard({ payment: topUp }), ['Recarga 88001122 C$\u00a05.00']],
   [
     'the code of a printed card for another line',
     {
@@ -57,7 +57,7 @@ test.each<[string, Verification, string[]]>([
     ['Recarga 88001122 para 77001122', 'Tipo de producto: Recargas', 'Número de línea: 77001122'],
   ],
   [
-    'a part of the bill: the order knows the amount, the bill the rest',
+    'a part of the bill, with the amount from the order',
     byCard({
       payment: {
         paymentFlowName: 'factura',
@@ -82,7 +82,7 @@ test.each<[string, Verification, string[]]>([
     ],
   ],
   [
-    'a part of the bill, of which the order names the whole',
+    'a part of the bill, if the order names the whole bill',
     byCard({
       payment: {
         paymentFlowName: 'factura',
@@ -98,7 +98,7 @@ test.each<[string, Verification, string[]]>([
     ['text of BILLPAY.PRODUCT_DETAILS_VALUE 88001122 C$\u00a05.00', 'Producto: Factura', 'Total de la factura: C$ 19'],
   ],
   [
-    'a package that renews itself, of which the order says nothing',
+    'a package that renews itself, whose order has no details',
     byCard({
       payment: {
         paymentFlowName: 'autoPacks',
@@ -110,7 +110,7 @@ test.each<[string, Verification, string[]]>([
     ['Internet 5 GB 88001122 C$\u00a0120.00'],
   ],
   [
-    'a loan that is hardly described',
+    'a loan with few details',
     {
       by: 'loan',
       method: 'Loan_Packets',
@@ -140,20 +140,20 @@ const loanOf = (more: Partial<LoanVerification>): LoanVerification => ({
 
 test.each<[string, LoanVerification, string | undefined]>([
   [
-    'as the back end names it',
+    'the one that the back end names',
     loanOf({
       loan: { price: { value: 132 }, fee: { formattedValue: 'C$ 10.00' } },
       confirmation: { feeAmount: { label: 'Cargo:', show: true } },
     }),
     'Cargo: C$ 10.00',
   ],
-  ['as the difference to the price without credit', loanOf({}), 'Comisión: C$\u00a012.00'],
+  ['the difference to the price without credit', loanOf({}), 'Comisión: C$\u00a012.00'],
   [
-    'not guessed when the loan is for another product',
+    'none if the loan is for another product',
     loanOf({ loan: { offerName: { value: 'Internet 9 GB' }, price: { value: 200 } } }),
     undefined,
   ],
-])('the fee of a loan is listed: %s', (_, given, row) => {
+])('lists the fee of a loan: %s', (_, given, row) => {
   expect(paidOf(given).find((text) => /Comisión|Cargo/.test(text))).toBe(row);
 });
 
@@ -162,7 +162,7 @@ test.each<[string, Verification, RegExp | undefined]>([
   ['a package that renews itself', byCard({ payment: { ...packageOf(5), renews: true } }), /se renovará/],
   ['a bill whose card pays later ones', { ...byCard({ payment: topUp }), enrollMe: true }, /próximas facturas/],
   ['a single purchase', byCard({ payment: topUp }), undefined],
-])('the check says what else starts with %s', (_, given, text) => {
+])('tells what else starts with %s', (_, given, text) => {
   if (text) expect(commitmentOf(given)).toMatch(text);
   else expect(commitmentOf(given)).toBeUndefined();
 });
@@ -177,12 +177,12 @@ describe('the QR code of an order', () => {
     return paying;
   }
 
-  test('is missing: there is nothing to scan', () => expect(payWith({ url: null })).rejects.toThrow('No code to scan'));
+  test('fails if the answer has no code', () => expect(payWith({ url: null })).rejects.toThrow('No code to scan'));
 
   test.each([
     [{ purchaseorderId: { value: 'PO-2' } }, 'PO-2'],
     [{}, 'PO-1'],
-  ])('is followed by the order that comes with it: %o', async (named, id) => {
+  ])('opens with the right order: %o', async (named, id) => {
     const page = await payWith({ url: { value: 'https://qr' }, ...named });
     expect(page).toMatchObject({ parcel: { value: { order: { id } } } });
   });
@@ -190,15 +190,15 @@ describe('the QR code of an order', () => {
 
 test.each([
   [
-    'the first that has a text, though another is shown',
+    'the first label, even if another button is shown',
     { purchase: { label: 'Comprar' }, confirm: { show: true } },
     'Comprar',
   ],
-  ['a word of the app’s own where the back end has none', { submit: { label: null, show: true } }, 'GENERIC.CONFIRM'],
-  ['nothing where none is shown', { submit: { label: 'Pagar', show: false } }, undefined],
-])('the pay button says %s', (_, actions, label) => expect(submitButtonLabel(actions)).toBe(label));
+  ['the app’s own label if the back end sends none', { submit: { label: null, show: true } }, 'GENERIC.CONFIRM'],
+  ['nothing if the back end hides it', { submit: { label: 'Pagar', show: false } }, undefined],
+])('labels the pay button with %s', (_, actions, label) => expect(submitButtonLabel(actions)).toBe(label));
 
-test('the invoice’s data are listed as far as they are shown and filled in', () => {
+test('lists the invoice data that is shown and filled in', () => {
   const form = {
     fullname: shown('Nombre', 'Ana'),
     nit: { ...shown('NIT', 'CF'), show: false },
@@ -207,7 +207,7 @@ test('the invoice’s data are listed as far as they are shown and filled in', (
   expect(invoiceRows(form)).toEqual([{ label: 'Nombre', value: 'Ana' }]);
 });
 
-test('only required fields that are shown and empty are missing for the invoice', () => {
+test('counts only required fields that are shown and empty as missing for the invoice', () => {
   const required = { validations: { required: true } };
   const form = {
     fullname: { ...shown('Nombre', 'Ana'), ...required },

@@ -21,7 +21,7 @@ const checks: Record<Verification['by'], Type<PaymentCheck>> = {
   qr: QrCheck,
 };
 
-/** The page provides them: some follow an order for as long as it is open. */
+/** Services of all checks. The page provides them, because some follow an order while the page is open. */
 export const paymentChecks = Object.values(checks);
 
 export const checkOf = ({ by }: Verification): PaymentCheck => inject(checks[by]);

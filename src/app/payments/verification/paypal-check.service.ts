@@ -21,7 +21,7 @@ const fields = [
   'invoiceDetail',
 ] as const;
 
-/** By PayPal, on whose own page the customer pays. */
+/** Check of a payment with PayPal. The customer pays on PayPal's page. */
 @Injectable()
 export class PaypalCheck implements PaymentCheck<PaypalVerification> {
   private readonly api = inject(AsyncOrdersApiService);

@@ -14,7 +14,7 @@ import { qrStep } from '../qr/qr-step';
 import { orderContent } from './order-content';
 import type { PaymentCheck, VerificationContent } from './payment-check';
 
-/** By QR code, which a page of its own shows: there the user pays, with any bank's app. */
+/** Check of a payment by QR code. The next page shows the code, which the customer pays with any bank's app. */
 @Injectable()
 export class QrCheck implements PaymentCheck<OrderVerification> {
   private readonly api = inject(QrOrdersApiService);
@@ -36,7 +36,7 @@ export class QrCheck implements PaymentCheck<OrderVerification> {
     const answer = requireNotRefused(await this.api.getCode(payment, order.id, method, invoiceDataOf(invoice)));
     if (!answer) return undefined;
     const code = openOrderOf(answer, this.country);
-    // The code may belong to an order of its own.
+    // The code may belong to a new order.
     const newest = newestPayment(payment, code.data, moneyOf[this.country]);
     return { ...qrStep({ payment: newest, method, order: { ...code, id: code.id || order.id } }), isUnpaid: true };
   }

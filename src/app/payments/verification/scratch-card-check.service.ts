@@ -5,13 +5,13 @@ import type { ScratchCardVerification } from '@core/payment-flow/hand-overs';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
 
-/** A top-up with the code of a printed card. */
+/** Check of a top-up with the code of a printed card. */
 @Injectable()
 export class ScratchCardCheck implements PaymentCheck<ScratchCardVerification> {
   private readonly country = inject(CountryService);
   private readonly purchases = inject(DirectPurchaseService);
 
-  // Costa Rica's table has no keys for these texts.
+  // These texts have no translation keys in Costa Rica.
   contentOf({ payment, barCodeInput }: ScratchCardVerification): VerificationContent {
     return {
       ...commonContent(),

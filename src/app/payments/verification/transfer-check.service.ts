@@ -12,7 +12,7 @@ import { type PaymentCheck, type PaymentCode, type VerificationContent, commonCo
 
 const details = ['productType', 'transferAmount', 'fee', 'totalTransferAmount', 'targetMsisdn'];
 
-/** Balance for another line, which is sent once its code is right. */
+/** Check of a balance transfer to another line. The transfer is made once its code is accepted. */
 @Injectable()
 export class TransferCheck implements PaymentCheck<TransferVerification> {
   private readonly codes = inject(OneTimeCodeService);
@@ -23,7 +23,7 @@ export class TransferCheck implements PaymentCheck<TransferVerification> {
 
   contentOf({ payment, order: { data, config } }: TransferVerification): VerificationContent {
     const description = config?.description;
-    // With its fee: so much leaves the balance.
+    // The total includes the fee, because that amount leaves the balance.
     const paid = { ...payment, cost: sumIn(data?.['totalTransferAmount'], this.money) ?? payment.cost };
     return {
       ...commonContent(data ?? {}),
@@ -60,7 +60,7 @@ export class TransferCheck implements PaymentCheck<TransferVerification> {
       if (failure instanceof Unpaid) this.reports.code('OTP Failed');
       throw failure;
     }
-    // Of a transfer without an answer nobody knows yet.
+    // The outcome of a transfer without an answer is still unknown.
     if (!end?.response) return end;
     this.reports.code('OTP Succeeded');
     this.reports.checked('Transfer Balance Submitted', payment);

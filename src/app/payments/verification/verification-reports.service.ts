@@ -9,7 +9,7 @@ import { isPurchase, renewsItself } from '@core/payment/payment';
 import { OrderReportsService, type ReportedPayment } from '../order/order-reports.service';
 import { TRANSFER_JOURNEY } from '../transfer/transfer-reports.service';
 
-/** What analytics are told while the data of a payment is checked. */
+/** Reports to analytics what the customer does in the check. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class VerificationReportsService {
@@ -27,7 +27,7 @@ export class VerificationReportsService {
     this.report(isRenewal ? 'Recurring Purchase Subscription Info Loaded' : 'Order Details Loaded', given);
   }
 
-  /** The pay button was pressed. */
+  /** Reports that the pay button was pressed. */
   attempted(given: Verification): void {
     const reported = reportedOf(given);
     const { data, payment } = reported;
@@ -80,7 +80,7 @@ export class VerificationReportsService {
   }
 }
 
-/** What reports need to know of the payment, here and from the summary. */
+/** Returns the data about a payment that the events of the check and of the summary need. */
 export function reportedOf(given: Verification): ReportedPayment {
   if (given.by === 'scratchCard') return { payment: { ...given.payment, enteredAmount: '' } };
   const { payment, method } = given;

@@ -31,7 +31,7 @@ const refused = new Unpaid(refusal);
 let fixture: ComponentFixture<VerifyDetailComponent>;
 let page: HTMLElement;
 
-/** From the balance, if not said otherwise; each test makes a payment of its own. */
+/** Opens the check of a new payment, which the balance pays by default. */
 async function open(
   otpRequired = false,
   method: DirectVerification['method'] = 'coreBalance',
@@ -88,7 +88,7 @@ beforeEach(() => {
   });
 });
 
-test('a double press pays once, and ends in the summary', async () => {
+test('a double press pays once and opens the summary', async () => {
   await open();
   void press();
   await press();
@@ -97,7 +97,7 @@ test('a double press pays once, and ends in the summary', async () => {
   expect(show).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderStatus: 'success', ...reported }));
 });
 
-test('after a dropped request it may have been paid: the next press leads to where that is seen', async () => {
+test('a press after a dropped request, which may have paid, leads back to the start', async () => {
   await open();
   buy.mockResolvedValueOnce(undefined);
   await press();
@@ -106,7 +106,7 @@ test('after a dropped request it may have been paid: the next press leads to whe
   expect([buy.mock.calls.length, backTo.mock.calls.length]).toEqual([1, 1]);
 });
 
-test('a refusal is told, and the button pays again', async () => {
+test('shows why a payment was refused, and lets the button pay again', async () => {
   await open();
   buy.mockRejectedValueOnce(refused);
   await press();
@@ -116,7 +116,7 @@ test('a refusal is told, and the button pays again', async () => {
   expect(show).toHaveBeenCalledOnce();
 });
 
-test('what was never sent, as the session had expired, is not spoken of, and can be paid later', async () => {
+test('shows no error if the session had expired before the payment was sent, and can pay later', async () => {
   await open();
   buy.mockRejectedValueOnce(new Unpaid());
   await press();
@@ -125,7 +125,7 @@ test('what was never sent, as the session had expired, is not spoken of, and can
   expect(show).toHaveBeenCalledOnce();
 });
 
-test('a fault of the app’s own refuses nothing: the payment is under way', async () => {
+test('treats the payment as still being processed after a fault of the app', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   await open();
   buy.mockRejectedValueOnce(new TypeError('x is null'));
@@ -133,14 +133,14 @@ test('a fault of the app’s own refuses nothing: the payment is under way', asy
   expect(show).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderStatus: 'warning' }));
 });
 
-test('the button stays off once it is paid, while the summary comes', async () => {
+test('keeps the button disabled after the payment, while the summary opens', async () => {
   await open();
   await press();
   await press();
   expect([show.mock.calls.length, backTo.mock.calls.length]).toEqual([1, 0]);
 });
 
-test('a code that is refused is told where it was typed; the next one pays', async () => {
+test('shows the refusal of a code in the question, where the next code pays', async () => {
   await open(false, 'invoiceChargeSecurity');
   buyWithCode.mockRejectedValueOnce(refused).mockResolvedValueOnce({ orderStatus: 'success' });
   const ends: unknown[] = [];
@@ -154,13 +154,13 @@ test('a code that is refused is told where it was typed; the next one pays', asy
   expect(show).toHaveBeenCalledOnce();
 });
 
-test('a press as soon as the page is drawn asks for the code, too', async () => {
+test('asks for the code even if the button is pressed as soon as the page is drawn', async () => {
   await open(false, 'invoiceChargeSecurity', false);
   await press();
   expect(ask).toHaveBeenCalledOnce();
 });
 
-test('where a code is needed, the code pays, not the button; after a refusal another code does', async () => {
+test('pays with the required code instead of the button, and with another code after a refusal', async () => {
   await open(true);
   await press();
   expect([openCodePage.mock.calls.length, buy.mock.calls.length]).toEqual([1, 0]);
@@ -171,14 +171,14 @@ test('where a code is needed, the code pays, not the button; after a refusal ano
   expect(show).toHaveBeenCalledOnce();
 });
 
-test('once left, it pays with no code', async () => {
+test('does not pay with a code that arrives after the page was left', async () => {
   await open(true);
   fixture.destroy();
   await typeCode('late');
   expect(buy).not.toHaveBeenCalled();
 });
 
-test('once left, it tells how the payment ended, and opens no summary', async () => {
+test('tells the outcome without opening the summary if the page was left', async () => {
   await open();
   let answer: (end: object) => void = () => undefined;
   buy.mockReturnValue(new Promise((resolve) => (answer = resolve)));

@@ -36,7 +36,7 @@ import { type PaymentCode, commitmentOf, submitButtonLabel } from './payment-che
 import { checkOf, paymentChecks } from './payment-checks';
 import { VerificationReportsService, reportedOf } from './verification-reports.service';
 
-/** The last step before money moves: what is paid, with what, and the button that pays. */
+/** The check, last step of a payment: it shows what is paid and how, and has the button that pays. */
 @Component({
   selector: 'kelda-verify-detail',
   imports: [
@@ -87,7 +87,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
 
   private readonly billingData = signal(this.check.invoiceFormOf?.(this.given) || undefined);
   protected readonly invoice = computed(() => invoiceRows(this.billingData()));
-  /** Who has no data yet enters them here. */
+  /** Whether the invoice data is shown. Empty data is shown, too, if the customer can enter it here. */
   protected readonly isInvoiceShown = computed(
     () =>
       this.invoice().length > 0 ||
@@ -95,9 +95,9 @@ export class VerifyDetailComponent implements ViewWillEnter {
   );
 
   private readonly isAskingCode = signal(false);
-  /** The page that asks for the code lies above this one: another payment's code says nothing of this. */
+  /** True while the page that asks for the code lies above this one. Codes for other payments are ignored. */
   private isCodePageOpen = false;
-  /** It is paid, or the card can't pay. */
+  /** True once the payment is made, or if the card can't pay. */
   private readonly isOver = signal(false);
   protected readonly isPayOff = computed(() => this.once.isPaying() || this.isAskingCode() || this.isOver());
 
@@ -108,7 +108,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
       .pipe(take(1), takeUntilDestroyed())
       .subscribe(() => this.reports.cancelled(given));
     if (!needsCodePage(given)) return;
-    // After a refused purchase another code may follow.
+    // Keep listening, because another code may follow after a refused purchase.
     this.events
       .on('OTP_FINISHED')
       .pipe(takeUntilDestroyed())
@@ -121,7 +121,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
   ionViewWillEnter(): void {
     const { given } = this;
     this.isCodePageOpen = false;
-    // Before it there was the wallet's own page.
+    // The previous page was the wallet's, so going back leads to the start of the payment.
     const previousRoute = given.by === 'wallet' && given.norvoMoneyCode ? this.routes.getStartRoute() : undefined;
     this.header.showPageTitle('BILLPAY.Verification_TITLE', previousRoute);
     this.reports.loaded(given);
@@ -191,7 +191,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
     void this.browser.openTermsandConditions();
   }
 
-  /** There is nothing more to do for it here: where it began shows whether it was paid. */
+  /** Leaves the check if the payment was sent before. The page where it began shows whether it was paid. */
   private leavesSentPayment({ payment }: Verification): boolean {
     if (this.once.isPaying() || !this.once.wasSent(payment)) return false;
     void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
@@ -204,7 +204,10 @@ export class VerifyDetailComponent implements ViewWillEnter {
     if (refusal) await this.showRefusal(given, refusal);
   }
 
-  /** What is refused is told where it was typed, and can be typed anew. Once it is taken, the page follows the payment. */
+  /**
+   * Asks for the code that pays. A refusal is shown in the question, where the customer can correct the code. Once the
+   * code is accepted, the question closes and the page follows the payment.
+   */
   private async askForCode(
     given: Verification,
     sent: Promise<PaymentCode | undefined>,
@@ -240,7 +243,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
   }
 }
 
-/** From the balance a page of its own may ask for the code. */
+/** Whether a separate page asks for the code. This happens only for purchases from the balance. */
 function needsCodePage(given: Verification): given is DirectVerification {
   return given.by === 'line' && given.method === 'coreBalance' && given.option.otpRequired === true;
 }

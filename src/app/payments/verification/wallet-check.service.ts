@@ -9,7 +9,10 @@ import { OneTimeCodeService } from './one-time-code.service';
 import { orderContent } from './order-content';
 import type { PaymentCheck, PaymentCode, VerificationContent } from './payment-check';
 
-/** By the operator's wallet. The order says whether it wants the wallet's PIN, a one-time code, both or neither. */
+/**
+ * Check of a payment with the operator's wallet. The order says whether it needs the wallet's PIN, a one-time code,
+ * both or neither.
+ */
 @Injectable()
 export class WalletCheck implements PaymentCheck<OrderVerification> {
   private readonly codes = inject(OneTimeCodeService);
@@ -86,7 +89,7 @@ export class WalletCheck implements PaymentCheck<OrderVerification> {
 function asksFor({ method, order }: OrderVerification): 'code' | 'pin' | undefined {
   const { code, otp } = order.norvoMoneyForm ?? {};
   if (otp?.show) return 'code';
-  // After its own page the wallet knows the user.
+  // The customer has already identified themselves on the wallet's page.
   const isPinless = factsOfMethod(method).place === 'page' || order.data['pinless']?.value === true;
   return code?.show && !isPinless ? 'pin' : undefined;
 }
