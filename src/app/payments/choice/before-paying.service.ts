@@ -10,7 +10,7 @@ import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { ChoiceReportsService } from './choice-reports.service';
 
-/** What a user may have to do before a method can pay: top up, or sign in with a password. */
+/** Leads through the steps that some methods require before they can pay: a top-up, or a sign-in with a password. */
 @Injectable({ providedIn: 'root' })
 export class BeforePayingService {
   private readonly alerts = inject(AlertsService);
@@ -23,22 +23,22 @@ export class BeforePayingService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly setPassword = inject(SetPasswordService);
 
-  /** `outside`: the page on which some countries sell top-ups. */
+  /** Opens the top-ups. `outside`: page outside the app on which some countries sell them. */
   async topUp(outside: BackendAction | null | undefined): Promise<void> {
     if (outside?.type === 'link' && outside.externalUrl) {
       this.reports.topUpLinkOpened(outside.externalUrl);
       await this.browser.openBrowser(outside.externalUrl, outside.label ?? '', undefined, true);
       return;
     }
-    // Another line's offers hold no top-up, and the own balance is to pay.
+    // The offers of another line contain no top-up, and the user's own balance is to pay.
     this.offers.returnToOwnLine();
-    // On phones the purchases page may lie beneath the payment.
+    // On phones, the purchases page may lie beneath the payment.
     const isBeneath = this.routes.isOverTabs();
     await this.routes.navigateToComprar(this.country.rules.sections.topUps, isBeneath);
     if (isBeneath) await this.navigator.backTo(this.routes.getStartRoute());
   }
 
-  /** The session without a password ends for that, so it is asked first. */
+  /** Signs in with a password, after the user has agreed that the session without one ends. */
   async signIn(): Promise<void> {
     const question = { header: 'LOGOUT.TITLE', message: 'LOGOUT.MESSAGE', no: 'LOGOUT.CANCEL', yes: 'LOGOUT.OK' };
     if (!(await this.alerts.confirms(question))) return;

@@ -20,7 +20,7 @@ export interface ReportedChoice {
 
 const SELECTED = 'Payment Info Selected';
 
-/** What analytics are told while a payment method is being chosen. */
+/** Reports to analytics what the customer does while choosing a payment method. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class ChoiceReportsService {
@@ -30,7 +30,7 @@ export class ChoiceReportsService {
   private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
-  /** What is paid is shown. */
+  /** Reports that the details of the payment are shown. */
   infoLoaded(payment: Payment, frequency: Frequency | undefined): void {
     const properties = {
       ...this.orders.destinationOf(payment, 'self'),
@@ -43,7 +43,7 @@ export class ChoiceReportsService {
     this.engagement.callAppboyEvent('Braze Payment Info Loaded');
   }
 
-  /** The button of a stored method was pressed. */
+  /** Reports the press of the button that pays with a stored method. */
   oneClickStarted(payment: Payment, method: PaymentMethodCode): void {
     const properties = {
       ...this.orders.destinationOf(payment, 'self'),
@@ -69,7 +69,7 @@ export class ChoiceReportsService {
     );
   }
 
-  /** A method that is paid through an order. */
+  /** Reports the choice of a method that needs an order. */
   orderedSelected({ payment, option, details }: ReportedChoice): void {
     const method = option.paymentMethodName;
     if (details) {
@@ -82,7 +82,7 @@ export class ChoiceReportsService {
     this.engagement.callAppboyEvent(`Braze ${SELECTED}`);
   }
 
-  /** A method that buys a package at once. */
+  /** Reports the choice of a method that buys a package without an order. */
   directSelected({ payment, option }: ReportedChoice): void {
     if (payment.paymentFlowName !== 'compras') return;
     const order = this.orders.getAddOnPropWithPackage(payment, option.paymentMethodName);

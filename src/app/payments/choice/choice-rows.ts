@@ -4,7 +4,7 @@ import type { ChoiceFlow } from '@core/payment-flow/payment-start.service';
 import type { PackagePurchase, PaymentOf, TopUp } from '@core/payment/payment';
 import { type DetailField, type DetailRowsService, includeRow } from '../order/detail-rows.service';
 
-/** The button by which another line gets the purchase. */
+/** Event of the button that opens the page for the number of another line. */
 export const CHANGE_NUMBER = 'thirdPartyRecharge';
 
 const billFields = [
@@ -19,7 +19,10 @@ const billFields = [
 ];
 const enrollmentFields = ['transactionType', 'accountNumber', 'accountToEnroll', 'invoiceAmount'];
 
-/** What is paid, for whom and how much. `details`: of a package or top-up. */
+/**
+ * Returns the rows that describe a payment: what is paid, for whom and how much. `details` belong to a package or
+ * top-up.
+ */
 export function choiceRows(
   rows: DetailRowsService,
   payment: PaymentOf<ChoiceFlow>,

@@ -82,7 +82,7 @@ const detailsOf = (name: string, balanceIsEnough = true): OrderDetails => ({
   },
 });
 
-/** A request that a test answers when it wants to. */
+/** Creates a request that the test answers later. */
 function asked<T>() {
   let answer: (value: T) => void = () => undefined;
   let fail: (failure: unknown) => void = () => undefined;
@@ -168,7 +168,7 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
   await settled();
 }
 
-/** Answers that are there already have come in, and are drawn. */
+/** Waits until all answers that have arrived are shown. */
 async function settled() {
   await new Promise((resolve) => setTimeout(resolve));
   await fixture.whenStable();
@@ -185,10 +185,10 @@ async function press(label: string) {
 }
 
 const message = () => page.querySelector('[role=alert]')?.textContent;
-/** Where the page led, and what it handed over. */
+/** Returns the pages that were opened, with the data they received. */
 const opened = () => forward.mock.calls.map(([path, parcel]) => [path, parcel.kind, parcel.value]);
 
-test('a start that finds the page open replaces all of the former one, whose late answer changes nothing', async () => {
+test('a new start replaces everything on the open page, and a late answer to the former one is ignored', async () => {
   const first = asked<OrderDetails>();
   getOrderDetails.mockReturnValueOnce(first.promise);
   await open(offer('A'));
@@ -209,7 +209,7 @@ test('a start that finds the page open replaces all of the former one, whose lat
   ]);
 });
 
-test('two taps on a card make one order, for the frequency that is chosen', async () => {
+test('creates one order for two taps on the card method, with the chosen frequency', async () => {
   const request = asked<OpenOrder>();
   handlePurchaseOrder.mockReturnValue(request.promise);
   await open(offer('A'));
@@ -234,7 +234,7 @@ test('two taps on a card make one order, for the frequency that is chosen', asyn
   ]);
 });
 
-test('the method that a link names is chosen once, and not where a stored card pays at one tap', async () => {
+test('chooses the method of a deep link once, but not if a stored card can pay at one tap', async () => {
   handlePurchaseOrder.mockResolvedValue(order());
   await open(offer('A'));
   await start(offer('B'), 'creditCard');
@@ -255,7 +255,7 @@ test('the method that a link names is chosen once, and not where a stored card p
   expect(handlePurchaseOrder).toHaveBeenCalledTimes(1);
 });
 
-test('an order that comes after the user has left opens nothing', async () => {
+test('opens nothing for an order that arrives after the user has left', async () => {
   const request = asked<OpenOrder>();
   handlePurchaseOrder.mockReturnValue(request.promise);
   await open(offer('A'));
@@ -266,7 +266,7 @@ test('an order that comes after the user has left opens nothing', async () => {
   expect(forward).not.toHaveBeenCalled();
 });
 
-test('a refused order says why, and the methods can be chosen again', async () => {
+test('shows why an order was refused, and lets the user choose again', async () => {
   handlePurchaseOrder.mockRejectedValueOnce({ error: { message: 'Este paquete se agotó' } }).mockResolvedValue(order());
   await open(offer('A'));
   await press('Tarjeta');
@@ -276,7 +276,7 @@ test('a refused order says why, and the methods can be chosen again', async () =
   expect(forward).toHaveBeenCalledTimes(1);
 });
 
-test('a window that the browser opens within a tap alone opens with the next one, for the same order', async () => {
+test('opens a window for the same order with the next tap if the browser has blocked it', async () => {
   const forms = { newBancardForm: { processId: 'p', library: 'l' } };
   handlePurchaseOrder.mockResolvedValue(order({ forms, params: { purchaseorderId: '7' } }));
   forward.mockResolvedValue(true);
@@ -295,7 +295,7 @@ test('a window that the browser opens within a tap alone opens with the next one
   expect(handlePurchaseOrder).toHaveBeenCalledOnce();
 });
 
-test('the amount of an order is paid with its method alone, and gone once another method is taken', async () => {
+test('shows the amount of an order only for its own method, and drops it when another method is chosen', async () => {
   const forms = { newBancardForm: { processId: 'p', library: 'l' } };
   const dearer = openOrderOf({ data: { amount: { value: 12 } }, config: { forms } }, 'PA');
   handlePurchaseOrder.mockResolvedValueOnce({ ...dearer, id: '7' }).mockResolvedValue(order());
@@ -309,7 +309,7 @@ test('the amount of an order is paid with its method alone, and gone once anothe
   expect(payAtProcessor).not.toHaveBeenCalled();
 });
 
-test('a balance that is too small leads to a top-up, after which it is asked for again', async () => {
+test('offers a top-up if the balance is too small, and asks for the balance again afterwards', async () => {
   getOrderDetails.mockResolvedValueOnce(detailsOf('Paquete A', false));
   await open(offer('A'));
   await press('Saldo');
@@ -329,7 +329,7 @@ test('a balance that is too small leads to a top-up, after which it is asked for
 test.each([
   ['without a password', true, 'Ingresa primero', []],
   ['with a password', false, undefined, ['cardStep']],
-])('the card processor asks a session %s to sign in first', async (_, hasNone, text, steps) => {
+])('tells a session %s whether it needs to sign in for the card processor', async (_, hasNone, text, steps) => {
   isHEOTPUserLoggedIn.mockReturnValue(hasNone);
   const forms = { newBancardForm: { processId: 'P', library: 'L' } };
   handlePurchaseOrder.mockResolvedValue(order({ message: 'Ingresa primero', forms }));
@@ -340,7 +340,7 @@ test.each([
   for (const [, , handed] of opened()) expect(handed.order.newBancardForm).toBeUndefined();
 });
 
-test('another line gets the purchase: it is shown, asked for and handed on; the own line is no other', async () => {
+test('shows, requests and hands on the number of another line, unless it is the user’s own', async () => {
   await open(offer('A'));
   const change = async (...taken: [phoneNo: string, notice?: string]) => {
     await press('Cambiar número');
@@ -368,8 +368,8 @@ test.each<[string, () => unknown]>([
     'an answer without methods',
     () => Promise.resolve({ ...detailsOf(''), config: { actions: { paymentMethods: '' } } }),
   ],
-  ['an answer without what is paid', () => Promise.resolve({ ...detailsOf(''), data: null })],
-])('the details can be asked for again after %s', async (_, answer) => {
+  ['an answer without a price', () => Promise.resolve({ ...detailsOf(''), data: null })],
+])('lets the user request the details again after %s', async (_, answer) => {
   getOrderDetails.mockImplementationOnce(answer);
   await open(offer('A'));
   expect(message()).toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
@@ -378,7 +378,7 @@ test.each<[string, () => unknown]>([
   expect(page.textContent).toContain('B/. 9.00');
 });
 
-test('a bill shows what is paid now; one without its details does not open', async () => {
+test('shows the amount of a bill to pay now, and does not open a bill without details', async () => {
   const bill: PaymentOf<'factura'> = {
     paymentFlowName: 'factura',
     selectedAccountNumber: '1',
@@ -398,7 +398,7 @@ test('a bill shows what is paid now; one without its details does not open', asy
   expect(forward).not.toHaveBeenCalled();
 });
 
-test('an enrolment that offers no card to choose says so', async () => {
+test('shows a message if an enrolment offers no card', async () => {
   const enrollmentDetail = { config: {} };
   const enrollment = { paymentFlowName: 'autopayment', selectedAccountNumber: OWN, enteredAmount: 0 } as const;
   await open({ ...enrollment, enrollmentDetail }, 'autopayment');
@@ -408,13 +408,10 @@ test('an enrolment that offers no card to choose says so', async () => {
 test.each([
   [{}, ['Plan 10', 9]],
   [{ name: 'Mi plan', price: { value: 7 } }, ['Mi plan', 7]],
-])(
-  'who changes to a plan is reported with the name and price of the order, where the offer %o has none',
-  async (known, reported) => {
-    const details = detailsOf('Plan');
-    getOrderDetails.mockResolvedValue({ ...details, data: { ...details.data, offerName: { value: 'Plan 10' } } });
-    await open({ ...offer('P'), packageInfo: known, journey: 'Pre2Post' });
-    const product = track.mock.calls.find(([event]) => event === 'Payment Info Loaded')?.[1];
-    expect([product.product_name, product.product_price]).toEqual(reported);
-  },
-);
+])('reports the name and price of a new plan from the order if the offer %o has none', async (known, reported) => {
+  const details = detailsOf('Plan');
+  getOrderDetails.mockResolvedValue({ ...details, data: { ...details.data, offerName: { value: 'Plan 10' } } });
+  await open({ ...offer('P'), packageInfo: known, journey: 'Pre2Post' });
+  const product = track.mock.calls.find(([event]) => event === 'Payment Info Loaded')?.[1];
+  expect([product.product_name, product.product_price]).toEqual(reported);
+});

@@ -44,7 +44,7 @@ interface PayableOrder {
   work: PayingWork;
 }
 
-/** The first step of every payment: what is paid, and with what. */
+/** First step of every payment: shows what is paid, and lets the user choose the payment method. */
 @Component({
   selector: 'kelda-choose-payment-method',
   templateUrl: './choose-payment-method.component.html',
@@ -90,26 +90,26 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
   private readonly tellFailure = failureNotice(this.alert);
-  /** Counts the choices: only the latest one is repeated when the connection is back. */
+  /** Number of choices so far. Only the latest choice is repeated when the connection is back. */
   private turn = 0;
-  /** The user went to top up: the balance that is shown may be an old one. */
+  /** True after the user went to top up, because the shown balance may be out of date. */
   private isOutdated = false;
-  /** What the banner's button does. */
+  /** Action of the banner's button. */
   private answerAlert?: () => Promise<void>;
 
-  /** The method that was tapped, until its next step opens. */
+  /** Method that was tapped, until its next step opens. */
   private readonly tapped = signal<OfferedMethod | undefined>(undefined);
-  /** The method that shows that it waits. While the customer is asked something, nothing waits but for them. */
+  /** Method that shows a spinner. It shows none while the customer is asked something. */
   protected readonly busyMethod = computed(() =>
     this.reading.isReading() || this.loading.isLoading() ? this.tapped() : undefined,
   );
   protected readonly fingerprint = signal<string | undefined>(undefined);
-  /** An order that the banner's button pays. Any other step on this page drops it. */
+  /** Order that the banner's button pays. Every other step on this page removes it. */
   protected readonly offered = linkedSignal((): PayableOrder | undefined => {
     this.choice.payment();
     return undefined;
   });
-  /** What the next tap on the banner pays, else what every method starts from. */
+  /** Payment of the order that the banner offers, or else the payment from which every method starts. */
   protected readonly payment = computed(() => this.offered()?.paid.payment ?? this.choice.payment());
   protected readonly enrollment = computed(() => {
     const payment = this.choice.payment();
@@ -135,7 +135,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
       this.choice.frequencyQuestion() !== undefined ||
       Boolean(this.enrollment()?.note),
   );
-  /** A link from outside has no page before this one. */
+  /** A payment from a deep link has no previous page. */
   protected readonly previousRoute = computed(() => {
     const payment = this.choice.payment();
     const isFromLink = payment?.paymentFlowName === 'compras' && payment.isRequestFromDeeplink;
@@ -155,7 +155,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     effect(() => {
       if (!this.choice.start()) return;
       untracked(() => {
-        // The banner may still speak of an earlier payment.
+        // The banner may still be about an earlier payment.
         this.clearBanner();
         void this.pendingOrders.tellNews();
       });
@@ -184,7 +184,10 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     void this.choice.load();
   }
 
-  /** `isPreselected`: a link named it. What pays, or opens a window, still waits for a tap. */
+  /**
+   * Opens the next step of a method. If a deep link has named the method (`isPreselected`), the user still has to tap
+   * before anything is paid or a window opens.
+   */
   protected async choosePayment(option: OfferedMethod, isPreselected = false): Promise<void> {
     const payment = this.choice.payment();
     if (!payment || this.tapped()) return;
@@ -199,14 +202,14 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     let next: NextStep | undefined;
     try {
       next = await this.methodSteps.nextStep({ payment, option, details: this.choice.details(), isPreselected });
-      // Meanwhile the user may have gone back, or a link have brought another payment.
+      // The user may have gone back meanwhile, or a deep link may have brought another payment.
       if (next && this.choice.isInView() && this.choice.payment() === payment) await this.follow(next);
     } catch (failure) {
       const isWanted = () => turn === this.turn && this.choice.isInView() && this.choice.payment() === payment;
       // A preselected method neither pays nor confirms anything without a tap.
       const again = () => isWanted() && this.choosePayment(option, true);
       this.tellFailure(failure, next ? undefined : again);
-      // No back end's: a part of the app is missing, which a reload may bring.
+      // A fault of the app, not of the back end: the error handler reloads the app if a part of it is missing.
       if (isFault(failure)) throw failure;
     } finally {
       this.tapped.set(undefined);

@@ -10,7 +10,7 @@ test.each([
   ['https://gateway.test.evil.test/fp/tags.js', [], 0],
   ['javascript:run()', [], 0],
   [undefined, [], 0],
-])('the gateway’s link %s', async (link, elements, scripts) => {
+])('loads only links of the payment gateway: %s', async (link, elements, scripts) => {
   const load = vi.fn().mockResolvedValue([{ loaded: false }]);
   TestBed.configureTestingModule({
     providers: [

@@ -4,7 +4,9 @@ import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.
 import { parsedAddress } from '@core/browser/parsed-address';
 import { SETTINGS } from '@core/settings';
 
-/** Lets the payment gateway recognise the device: out of sight, and the payment doesn't wait for it. */
+/**
+ * Loads the invisible elements with which the payment gateway recognises the device. The payment doesn't wait for them.
+ */
 @Component({
   selector: 'kelda-device-fingerprint',
   template: `
@@ -34,7 +36,7 @@ export class DeviceFingerprintComponent {
   private readonly sanitizer = inject(DomSanitizer);
   private readonly scripts = inject(DynamicScriptLoaderService);
 
-  /** As the back end sent it with the order. */
+  /** Link that the back end has sent with the order. */
   readonly link = input<string | null>();
 
   protected readonly image = signal<string | undefined>(undefined);

@@ -27,13 +27,16 @@ const steps: Record<MethodGroup, Type<MethodSteps>> = {
   wallet: WalletSteps,
   qr: QrSteps,
 };
-/** They need no order, so that none can be asked for by a link later on. */
+/** Groups of methods without an order. A later deep link can't ask for their state. */
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];
 
-/** What the customer accepts elsewhere is ordered and confirmed at once. All others only open the next page. */
+/**
+ * Groups whose order may be confirmed at once, before the customer accepts it elsewhere. All others only open the next
+ * page.
+ */
 const mayConfirm: readonly MethodGroup[] = ['account', 'bank'];
 
-/** Picks what choosing a payment method leads to. */
+/** Finds the next step after the choice of a payment method. */
 @Injectable({ providedIn: 'root' })
 export class MethodStepsService {
   private readonly injector = inject(Injector);

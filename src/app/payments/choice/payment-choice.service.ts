@@ -36,7 +36,7 @@ import { RecommendedOfferService } from './recommended-offer/recommended-offer.s
 
 type ChosenPayment = PaymentOf<ChoiceFlow>;
 
-/** What the back end said of one payment. */
+/** Details of a payment, or the failure of the request for them. */
 interface Answer {
   payment: ChosenPayment;
   details?: OrderDetails;
@@ -44,8 +44,8 @@ interface Answer {
 }
 
 /**
- * What is paid, and how it can be paid: all of it follows from the payment. So another start, or another line that
- * gets the purchase, changes rows, prices and methods together. A page provides it.
+ * Data for the choice of a payment method. Everything is computed from the payment, so that rows, prices and methods
+ * change together when another payment starts or another line gets the purchase. The page provides this service.
  */
 @Injectable()
 export class PaymentChoiceService {
@@ -63,15 +63,15 @@ export class PaymentChoiceService {
   private preselected?: object;
   private readonly part = pagePart(() => this.load());
 
-  /** The page may stay beneath the next one. */
+  /** False while this page lies beneath the next one. */
   readonly isInView = trackInView();
 
   readonly start = computed(() => this.payments.latest(this.flow));
-  /** What is paid, whatever the frequency. */
+  /** Payment as it was started, without the frequency. */
   readonly subject = linkedSignal<ChosenPayment | undefined>(() => this.start()?.payment);
 
   private readonly lastAnswer = signal<Answer | undefined>(undefined);
-  /** One that belongs to another payment, or to another line, says nothing about this one. */
+  /** An answer about another payment or another line is ignored. */
   private readonly answer = computed(() => {
     const answer = this.lastAnswer();
     return answer?.payment === this.subject() ? answer : undefined;
@@ -94,12 +94,12 @@ export class PaymentChoiceService {
   });
   readonly frequency = linkedSignal(() => preselectedFrequency(this.config()));
   readonly renews = computed(() => this.frequency() === 'recurrent');
-  /** A stored method pays once, not each time that the package renews itself. */
+  /** A stored method can pay only once, not each renewal of a package. */
   readonly oneClickOffer = computed(() => {
     const offer = this.config()?.oneClickPayment;
     return !this.renews() && oneClickMethodOf(offer) ? offer : undefined;
   });
-  /** What every method starts from. The amount of an order belongs to that order alone. */
+  /** Payment from which every method starts. The amount of an order belongs only to that order. */
   readonly payment = computed((): ChosenPayment | undefined => {
     const subject = this.subject();
     if (!subject || !isPurchase(subject)) return subject;
@@ -110,7 +110,7 @@ export class PaymentChoiceService {
   });
   readonly methods = computed(() => methodsOf(this.config(), this.renews()));
 
-  /** Why there is nothing to choose, or what an enrolment was answered. */
+  /** Reason why there is no method to choose, or the answer to an enrolment. */
   readonly problem = computed((): string | undefined => {
     const payment = this.subject();
     if (this.hasFailed()) return this.translate.instant(failureText(this.answer()?.failure));
@@ -121,7 +121,7 @@ export class PaymentChoiceService {
     return error || isEmpty ? message || this.translate.instant(failureText(undefined)) : notice;
   });
 
-  /** Asks what a package or top-up costs; bills and enrolments bring that with them. */
+  /** Requests the price and the methods of a package or top-up. Bills and enrolments already contain them. */
   async load(): Promise<void> {
     const payment = this.subject();
     if (!payment) return;
@@ -133,7 +133,7 @@ export class PaymentChoiceService {
       const answer = await this.ask(payment);
       if (this.subject() !== payment) return;
       if (!answer.failure) this.part.loaded();
-      // The page keeps its outlines: the answer comes with the connection.
+      // The page keeps its outlines, because the request is repeated when the connection is back.
       else if (this.part.failed(answer.failure) === 'connection') return;
       this.lastAnswer.set(answer);
       if (!answer.details) return;
@@ -142,13 +142,13 @@ export class PaymentChoiceService {
     const reported = this.payment() ?? payment;
     if (reported.paymentFlowName !== 'autopayment') this.reports.infoLoaded(reported, this.frequency());
     this.reportRenewal();
-    // Who has gone on has made their choice.
+    // A user who has left this page has already chosen.
     if (payment.paymentFlowName !== 'compras' || !this.isInView()) return;
     const taken = await this.recommendation.offer(payment);
     if (taken && this.subject() === payment) this.subject.set(taken);
   }
 
-  /** Rows that describe the payment, with the amounts that `paid` names: an order may have told another one. */
+  /** Returns the rows that describe the payment, with the amounts of `paid`: an order may have named another amount. */
   rowsOf(paid: Pick<ChosenPayment, 'cost' | 'formerCost'> | undefined): LabelValueRow[] {
     const payment = this.payment();
     if (!payment) return [];
@@ -156,7 +156,7 @@ export class PaymentChoiceService {
     return choiceRows(this.rowsService, { ...payment, cost, formerCost }, this.details());
   }
 
-  /** The method that a link named, for its page to choose; once for each start. */
+  /** Returns the method that a deep link has named, once for each start. The page then chooses it. */
   takePreselected(): OfferedMethod | undefined {
     const start = this.start();
     const name = start?.selectedPaymentMethodName?.toLowerCase();
@@ -172,7 +172,7 @@ export class PaymentChoiceService {
     this.reportRenewal();
   }
 
-  /** Another line gets the purchase; the own one is no other. */
+  /** Sets the line that gets the purchase. The user's own number removes it. */
   setReceiver(typedNumber: string): void {
     const number = this.country.prependCountryCode(this.country.getCurrentPhoneNumber(typedNumber));
     const payment = this.subject();
@@ -197,7 +197,9 @@ export class PaymentChoiceService {
   }
 }
 
-/** Who changes to a plan brings an offer that may lack name and price: the order's details have them. */
+/**
+ * Completes the offer of a customer who changes to a plan: its name and price may only be in the details of the order.
+ */
 function withOfferOf(purchase: PackagePurchase, details: OrderDetails | undefined): PackagePurchase {
   const { packageInfo, journey } = purchase;
   const { offerName, amount } = details?.data ?? {};

@@ -14,8 +14,8 @@ const methods: PaymentMethodMap = {
 
 test.each([
   ['once', false, ['coreBalance', 'creditCard']],
-  ['again and again', true, ['creditCard']],
-])('who buys %s chooses among the methods that can pay it, in the order given', (_, renews, expected) => {
+  ['repeatedly', true, ['creditCard']],
+])('lists the methods that can pay a package bought %s, in the given order', (_, renews, expected) => {
   const config = { actions: { paymentMethods: [methods] } };
   expect(methodsOf(config, renews).map((option) => option.paymentMethodName)).toEqual(expected);
   expect(noticeOf(config.actions.paymentMethods)).toBeUndefined();
@@ -26,19 +26,19 @@ test.each([
   [{ show: true, value: 'Vuelve mañana' }, 'Vuelve mañana'],
   [{ show: false, label: 'Hoy no hay pagos' }, undefined],
   [undefined, undefined],
-])('a notice stands in place of the methods: %o', (paymentMethods, text) => {
+])('returns the notice that the back end sends instead of methods: %o', (paymentMethods, text) => {
   expect(noticeOf(paymentMethods)).toBe(text);
   expect(methodsOf({ actions: { paymentMethods } })).toEqual([]);
 });
 
-test('a method without a label still has a name', () => {
+test('names a method that has no label', () => {
   const bare = { show: true, label: null };
   const paymentMethods = [{ creditCard: bare, Async_Nequi: bare, coreBalance: { show: true, label: 'Mi saldo' } }];
   const names = methodsOf({ actions: { paymentMethods } }).map(({ label }) => label);
   expect(names).toEqual(['Tarjeta de crédito o débito', 'Nequi', 'Mi saldo']);
 });
 
-test('the frequency starts with the option that is marked, and "once" is listed first', () => {
+test('lists "once" first, and preselects the marked frequency', () => {
   const options = {
     recurrent: { show: true, value: true, label: 'Siempre' },
     once: { show: true, value: false, label: 'Una vez' },
@@ -46,6 +46,6 @@ test('the frequency starts with the option that is marked, and "once" is listed 
   const config = (show: boolean) => ({ actions: { purchaseFrecuency: { show, options } } });
   expect(frequenciesOf(config(true)).map(({ label }) => label)).toEqual(['Una vez', 'Siempre']);
   expect(preselectedFrequency(config(true))).toBe('recurrent');
-  // A question that isn't asked has no answer.
+  // Without the question, no frequency is preselected.
   expect(preselectedFrequency(config(false))).toBeUndefined();
 });

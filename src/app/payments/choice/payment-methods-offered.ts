@@ -5,7 +5,7 @@ import type { OrderDetailsConfig } from '@core/records/orders';
 
 export type Frequency = 'once' | 'recurrent';
 
-/** As far as bills, purchases and enrolments have it in common. */
+/** Configuration that bills, purchases and enrolments have in common. */
 export interface OfferedMethods {
   actions?: Pick<NonNullable<OrderDetailsConfig['actions']>, 'paymentMethods' | 'purchaseFrecuency'> | null;
   oneClickPayment?: OrderDetailsConfig['oneClickPayment'];
@@ -18,7 +18,7 @@ const listed: ReadonlyMap<string, PaymentMethodCode> = new Map(
     .map((code) => [code.toLowerCase(), code]),
 );
 
-/** Where the back end names them no better. A bank's or wallet's code holds its name. */
+/** Names for methods without a label. The codes of banks and wallets already contain a name. */
 const groupNames: Partial<Record<MethodGroup, string>> = {
   card: 'Tarjeta de crédito o débito',
   balance: 'Saldo de recargas',
@@ -30,7 +30,7 @@ const groupNames: Partial<Record<MethodGroup, string>> = {
 const nameOf = (method: PaymentMethodCode): string =>
   groupNames[factsOfMethod(method).group] ?? method.replace(/^Async_/, '').replaceAll('_', ' ');
 
-/** The methods to choose from, in the back end's order. Not all of them pay a purchase that renews itself. */
+/** Returns the methods to choose from, in the back end's order. Some can't pay a purchase that renews itself. */
 export function methodsOf(config: Config, renews = false): OfferedMethod[] {
   return Object.entries(methodMapOf(config?.actions?.paymentMethods)).flatMap(([key, option]) => {
     const code = listed.get(key.toLowerCase());
@@ -47,7 +47,7 @@ export function frequenciesOf(config: Config): { code: Frequency; label?: string
   );
 }
 
-/** The last one that is marked. */
+/** Returns the marked frequency. If several are marked, the last one counts. */
 export function preselectedFrequency(config: Config): Frequency | undefined {
   const { show, options } = config?.actions?.purchaseFrecuency ?? {};
   if (!show || !options) return undefined;

@@ -40,11 +40,11 @@ test.each<[PaymentMethodCode, BankForms, boolean | undefined, object]>([
     undefined,
     { parcel: { kind: bankFormHandOver }, fingerprint: undefined },
   ],
-])('an order of %s that says %o leads to its own page', async (method, forms, isNative, step) => {
+])('opens the right step for an order of %s with %o', async (method, forms, isNative, step) => {
   expect(await choose(method, forms, isNative).next).toMatchObject(step);
 });
 
-test('without a form the bank is told who pays as the order has it, and its page follows', async () => {
+test('sends the payer’s data from the order if there is no form, and opens the bank’s page', async () => {
   const { next, confirmation } = choose('Async_Nequi', known);
   const sent = await confirmation();
   expect(sent.request.body).toEqual({
@@ -58,7 +58,7 @@ test('without a form the bank is told who pays as the order has it, and its page
   expect(await next).toMatchObject({ parcel: { kind: progressHandOver, value } });
 });
 
-test('the code of DaviPlata needs no words; a refusal inside a success is told with its own', async () => {
+test('accepts an empty answer for a code of DaviPlata, and shows the text of a refusal in an answer', async () => {
   const daviplata = choose('Async_Daviplata', known);
   (await daviplata.confirmation()).flush(null);
   expect(await daviplata.next).toMatchObject({ parcel: { kind: bankFormHandOver } });
@@ -69,7 +69,7 @@ test('the code of DaviPlata needs no words; a refusal inside a success is told w
   await expect(pse.next).rejects.toMatchObject({ error: { message: 'Banco fuera de servicio' } });
 });
 
-test('an order whose page is missing is no payment under way', async () => {
+test('rejects an order without its page, as nobody could pay it', async () => {
   const clave = choose('Async_ClaveCard', known);
   (await clave.confirmation()).flush({ data: { redirectUrl: null } });
   await expect(clave.next).rejects.toMatchObject({ message: 'No page to pay on' });

@@ -14,7 +14,7 @@ import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
 type AsyncOrder = Ordered<OrderedPayment, AsyncOrderAnswer>;
 
-/** By an account, or on the page of a bank or wallet. What comes next depends on the order's answer. */
+/** Next step for accounts, banks and other methods that are paid on an outside page. The step depends on the order. */
 @Injectable({ providedIn: 'root' })
 export class AsyncSteps implements MethodSteps {
   private readonly choiceReports = inject(ChoiceReportsService);
@@ -29,7 +29,7 @@ export class AsyncSteps implements MethodSteps {
     if (!ordered) return undefined;
     if (hasAccounts(option)) return accountStep(ordered, option);
     const { order } = ordered;
-    // Without a form the order is confirmed here, and that takes a tap.
+    // An order without a form is confirmed here, which requires a tap.
     if (choice.isPreselected && !order.config?.forms?.showForm) return undefined;
 
     const link = order.config?.params?.fingerPrint?.link;
@@ -38,7 +38,7 @@ export class AsyncSteps implements MethodSteps {
     return next && { ...next, fingerprint: (fingerprint && link) || undefined };
   }
 
-  /** The bank knows who pays, so there is no form. */
+  /** Confirms an order without a form, because the bank already knows the payer. */
   private async confirm(choice: MethodChoice, ordered: AsyncOrder): Promise<NextStep | undefined> {
     const { option, details } = choice;
     const { payment, order } = ordered;
@@ -58,7 +58,7 @@ export class AsyncSteps implements MethodSteps {
       ...this.orders.subjectOf(payment, option),
     });
     if (!answer) return undefined;
-    // There its code is asked for.
+    // The page with the form also asks for the code.
     if (factsOfMethod(method).place === 'code') return bankForm(choice, ordered);
     const redirectUrl = outsidePageOf(answer, method);
     return {
@@ -67,7 +67,10 @@ export class AsyncSteps implements MethodSteps {
   }
 }
 
-/** Paid by an account that is chosen or entered, as in the bank's own app. */
+/**
+ * Whether an account is chosen or entered on the next page. For Nequi, this applies only if the payment is accepted in
+ * its app.
+ */
 function hasAccounts({ paymentMethodName: method, isNative }: OfferedMethod): boolean {
   const { group, confirmedHere } = factsOfMethod(method);
   return group === 'account' && (!confirmedHere || isNative === true);

@@ -23,7 +23,7 @@ import type { FollowingPage } from '../../order/summary.service';
 import { ChoiceReportsService } from '../choice-reports.service';
 import { type MethodChoice, type MethodSteps, NeedsTap, type NextStep } from './method-steps';
 
-/** By card: its order brings the stored cards and the form of a new one. */
+/** Next step for cards. The order contains the stored cards and the form for a new one. */
 @Injectable({ providedIn: 'root' })
 export class CardSteps implements MethodSteps {
   private readonly api = inject(RecurringPaymentsApiService);
@@ -37,7 +37,7 @@ export class CardSteps implements MethodSteps {
   async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
     const { payment, option, details } = choice;
     const { paymentMethodName: method, label } = option;
-    // The check of the data needs it. Whoever can't get it now asks again there.
+    // The check needs the key. If loading it fails now, the check tries again.
     this.cards.getPublicKey(2).catch(() => undefined);
     const ordered = await this.openOrder(choice);
     if (!ordered) return undefined;
@@ -49,11 +49,11 @@ export class CardSteps implements MethodSteps {
     const needsSignIn = usesProcessor && message;
     if (needsSignIn && this.tokens.isHEOTPUserLoggedIn()) return { first: 'signIn', text: message };
     const form = order.newBancardForm;
-    // Elsewhere cards are only registered there.
+    // For enrolments, cards are only registered in the processor's window.
     if (place === 'window' && ordered.payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
       const paid = { payment: ordered.payment, method };
       const work = () => this.payAtProcessor(paid, order.id, form);
-      // Nothing of ours stands between this page and the window.
+      // No other page follows before the window, so the customer has to confirm a new amount here.
       return { paid, work, news: ordered.payment === payment ? undefined : changeOf(ordered.payment) };
     }
     return {
@@ -62,14 +62,14 @@ export class CardSteps implements MethodSteps {
         method,
         methodLabel: label ?? '',
         details,
-        // The processor takes nobody before that sign-in.
+        // The processor accepts customers only after they have signed in.
         order: needsSignIn ? { ...order, cards: [], newBancardForm: undefined } : order,
       }),
       fingerprint: (fingerprint && params?.fingerPrint?.link) || undefined,
     };
   }
 
-  /** In its own window, which has to open at once. */
+  /** Pays in the processor's window, which has to open at once. */
   private async payAtProcessor(
     paid: Pick<TransactionProgress, 'payment' | 'method'>,
     purchaseOrderId: string,
@@ -78,7 +78,7 @@ export class CardSteps implements MethodSteps {
     const left = this.processor.pay(form, 'bancardAsync');
     if (!left) throw new Unpaid(new NeedsTap({ message: 'Completa tu pago en la página segura de Bancard.' }));
     const endWatch = watchPayment({ orderId: purchaseOrderId, ...paid });
-    // The page that follows it may never open.
+    // The page that follows the payment may fail to open, so the payment stays pending.
     await left.finally(() => endWatch('warning'));
     return { parcel: progressHandOver.of({ ...paid, purchaseOrderId }) };
   }

@@ -3,7 +3,7 @@ import { isPurchase } from '@core/payment/payment';
 import { DirectPurchaseService } from '../../order/direct-purchase.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
-/** A package that costs nothing has nothing to check: the tap gets it. */
+/** Next step for free packages. They need no check, so the tap gets them at once. */
 @Injectable({ providedIn: 'root' })
 export class FreePacketSteps implements MethodSteps {
   private readonly purchases = inject(DirectPurchaseService);

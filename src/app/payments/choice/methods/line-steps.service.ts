@@ -8,7 +8,7 @@ import { ChoiceReportsService } from '../choice-reports.service';
 import { LoanSteps } from './loan-steps.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
-/** From the balance or with the bill: there is no order to make. */
+/** Next step for payments from the balance or charged to the bill, which need no order. */
 @Injectable({ providedIn: 'root' })
 export class LineSteps implements MethodSteps {
   private readonly accounts = inject(AccountsService);

@@ -11,11 +11,21 @@ const payment: PackagePurchase = { paymentFlowName: 'compras', selectedAccountNu
 const loan = { offerId: { value: 'P-2' } };
 
 test.each([
-  ['several are offered', { data: { products: [loan, loan] } }, 'No te alcanza', loansHandOver],
-  ['there is one to take', { data: { products: [loan], skipOffer: { value: true } } }, undefined, verificationHandOver],
-  ['none is offered, but the balance is why', { data: { products: '' as const } }, 'No te alcanza', loansHandOver],
-  ['there is nothing to say', { data: null }, undefined, undefined],
-])('where a loan leads when %s', async (_, loans, warning, page) => {
+  ['several loans are offered', { data: { products: [loan, loan] } }, 'No te alcanza', loansHandOver],
+  [
+    'only one loan is offered',
+    { data: { products: [loan], skipOffer: { value: true } } },
+    undefined,
+    verificationHandOver,
+  ],
+  [
+    'no loan is offered after the balance was too small',
+    { data: { products: '' as const } },
+    'No te alcanza',
+    loansHandOver,
+  ],
+  ['there is neither a loan nor a warning', { data: null }, undefined, undefined],
+])('opens the page for a loan, or none, if %s', async (_, loans, warning, page) => {
   TestBed.configureTestingModule({
     providers: [
       { provide: SETTINGS, useValue: { countryCode: 'PA' } },

@@ -15,7 +15,10 @@ import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
 type LoanMethod = 'Loan_Balance' | 'Loan_Packets' | 'emergencyLoan';
 
-/** On credit: the package itself, or balance in one of the sums that the line may borrow. */
+/**
+ * Next step for purchases on credit. The customer borrows the package itself, or an amount of balance that the line may
+ * borrow.
+ */
 @Injectable({ providedIn: 'root' })
 export class LoanSteps implements MethodSteps {
   private readonly api = inject(OffersApiService);
@@ -38,7 +41,7 @@ export class LoanSteps implements MethodSteps {
     };
   }
 
-  /** `warning`: the balance that was chosen is too small, and a loan takes its place. */
+  /** Requests the loans that the line can take. `warning` explains that the chosen balance is too small. */
   async offerLoans(
     { option }: MethodChoice,
     payment: PackagePurchase | TopUp,
@@ -58,7 +61,7 @@ export class LoanSteps implements MethodSteps {
     return { parcel: loansHandOver.of({ payment, method, loans, warning }) };
   }
 
-  /** The package, or the top-up, for what it costs on credit. */
+  /** Returns the package or top-up with its price on credit. */
   private packageOn(
     payment: PackagePurchase | TopUp,
     { data }: OrderDetails,

@@ -7,25 +7,28 @@ import type { FollowingPage, PaidOrder } from '../../order/summary.service';
 export interface MethodChoice {
   payment: PaymentOf<ChoiceFlow>;
   option: OfferedMethod;
-  /** Of a package or top-up. */
+  /** Details of a package or top-up. */
   details?: OrderDetails;
-  /** A link named it. What pays, or opens a window, still waits for a tap. */
+  /** Whether a deep link has named the method. The user still has to tap before anything is paid or a window opens. */
   isPreselected?: boolean;
-  /** The wallet account that pays a bill. */
+  /** Wallet account that pays a bill. */
   payerAccount?: string;
 }
 
-/** The page that a method leads to, with what it takes along; what has to be done first; or a purchase made at once. */
+/**
+ * Result of choosing a method: the next page with its data, something that the user has to do first, or a payment that
+ * is made at once.
+ */
 export type NextStep =
   | (Pick<FollowingPage, 'parcel'> & {
-      /** The payment gateway recognises the device by it. */
+      /** Link with which the payment gateway recognises the device. */
       fingerprint?: string;
     })
   | { first: 'topUp' | 'signIn'; text: string }
   | {
       paid: PaidOrder;
       work: PayingWork;
-      /** The order is for another amount than the page said: that is told, and waits for a tap. */
+      /** Message about a new amount in the order. The payment then waits for another tap. */
       news?: string;
     };
 
@@ -37,10 +40,19 @@ export class NeedsTap {
   constructor(readonly error: { message: string }) {}
 }
 
-/** What choosing a method of one group leads to: a file for each, and a row of `MethodStepsService`. */
+/**
+ * Finds the next step for the methods of one group. Each implementation has its own file and an entry in
+ * `MethodStepsService`.
+ */
 export interface MethodSteps {
-  /** Asks what the order needs, before the overlay covers the page. Nothing when the user gave up. */
+  /**
+   * Asks the user for data that the order needs, before the overlay covers the page. Resolves with undefined if the
+   * user gave up.
+   */
   prepare?(choice: MethodChoice): Promise<MethodChoice | undefined>;
-  /** Nothing when the request was dropped, or the user gave up what was asked. A failure is told by the page. */
+  /**
+   * Resolves with undefined if the request was dropped or the user gave up. Rejects after a failure, which the page
+   * shows.
+   */
   nextStep(choice: MethodChoice): Promise<NextStep | undefined>;
 }

@@ -6,7 +6,7 @@ import { AsyncOrdersService } from '../../order/async-orders.service';
 import { ChoiceReportsService } from '../choice-reports.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
-/** By PayPal: the order says what the check of the data lists; its page comes after that. */
+/** Next step for PayPal: the check, which lists the data of the order. PayPal's page opens after it. */
 @Injectable({ providedIn: 'root' })
 export class PaypalSteps implements MethodSteps {
   private readonly country = inject(SETTINGS).countryCode;

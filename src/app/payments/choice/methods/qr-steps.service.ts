@@ -5,7 +5,7 @@ import { qrStep } from '../../qr/qr-step';
 import { ChoiceReportsService } from '../choice-reports.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
-/** By QR code: that of a bill is shown at once, others after the check of the data. */
+/** Next step for QR codes. The code for a bill is shown at once, all others after the check. */
 @Injectable({ providedIn: 'root' })
 export class QrSteps implements MethodSteps {
   private readonly orders = inject(PurchaseOrdersService);

@@ -15,15 +15,17 @@ import { OrderReportsService } from '../../order/order-reports.service';
 import { ChoiceReportsService } from '../choice-reports.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
-/** The form of a bill's payer. */
+/** Form for the wallet account that pays a bill. */
 interface PayerForms {
   otpForm?: { title?: BackendValue<string> | null } | null;
   description?: BackendValue<string> | null;
-  /** With `options` it is one of a list. */
+  /** Field for the account. With `options`, the account is chosen from a list. */
   payerAccount?: CodeField | null;
 }
 
-/** By the operator's wallet: paid in the app, or allowed on the wallet's own page first. */
+/**
+ * Next step for the operator's wallet. The customer pays in the app, or first allows the payment on the wallet's page.
+ */
 @Injectable({ providedIn: 'root' })
 export class WalletSteps implements MethodSteps {
   private readonly country = inject(CountryService);
@@ -68,7 +70,7 @@ export class WalletSteps implements MethodSteps {
       template: { config: { title: otpForm?.title, description, forms: { code: payerAccount } } },
       buttons: { confirm: actions?.['continue']?.label, cancel: actions?.['cancel']?.label },
       typedAs: (text) => typedNumber(text, this.countryCode),
-      // A refused order leaves the number to be corrected; a paid one removes it.
+      // The stored number can be corrected after a refused order. A paid order removes it.
       initial: this.country.getClippedAccountNum(norvoMoneyPayerAccount.get()),
       countedText: (typed, minLength) => numberForLengthLimits(typed, minLength, this.countryCode),
     });

@@ -16,7 +16,7 @@ const icons = {
   Async_Nequi: 'assets/credit-card-icons/nequi-icon.png',
 } as const;
 
-/** The stored card or account that the back end proposes for this very order, and the button that pays with it. */
+/** Card with the stored method that the back end proposes for this order, and the button that pays with it. */
 @Component({
   selector: 'kelda-one-click-card',
   imports: [CommonLabelValueComponent, CreditCardInfoPipe, IonButton, TypedAsDirective],
@@ -29,7 +29,7 @@ export class OneClickCardComponent {
   private readonly steps = inject(PaymentStepsService);
   protected readonly service = inject(OneClickPaymentService);
 
-  /** With the card's code, where it wants one. */
+  /** Emits when the user presses the button, with the card's code if one is required. */
   readonly paid = output<string | undefined>();
 
   private readonly stored = computed(() => this.service.offer()?.paymentMethod);
@@ -49,7 +49,7 @@ export class OneClickCardComponent {
     return (title?.show && title.label) || 'Pago rápido';
   });
   protected readonly needsCode = computed(() => this.card()?.extraValidationRequired?.value === true);
-  /** Of another offer nothing typed is left. */
+  /** Code that the user typed. Another offer clears it. */
   protected readonly code = linkedSignal({ source: this.service.offer, computation: () => '' });
   protected readonly asCode = upTo(4);
   protected readonly canPay = computed(

@@ -16,7 +16,7 @@ import { CardCheck } from '../../verification/card-check.service';
 import { ChoiceReportsService } from '../choice-reports.service';
 import { PaymentChoiceService } from '../payment-choice.service';
 
-/** Pays with what the customer has stored. The back end has made the order already. The page provides it. */
+/** Pays with a stored method at one tap. The back end has already created the order. The page provides this service. */
 @Injectable()
 export class OneClickPaymentService {
   private readonly accounts = inject(AccountPaymentService);
@@ -28,10 +28,13 @@ export class OneClickPaymentService {
 
   readonly offer = this.choice.oneClickOffer;
   readonly method = computed(() => oneClickMethodOf(this.offer()));
-  /** The data of the electronic invoice, which the customer may change before. */
+  /** Data of the electronic invoice, which the customer can change before paying. */
   readonly billingData = linkedSignal(() => listOf(this.offer()?.forms)[0]?.billingDataForm ?? undefined);
 
-  /** `cvv`: the card's code, where it wants one. Nothing when there is nothing to pay with. */
+  /**
+   * Returns the payment with the work that makes it, or undefined if there is no stored method. `cvv`: code of the
+   * card, if it is required.
+   */
   pay(cvv?: string): { paid: PaidOrder; work: PayingWork } | undefined {
     const payment = this.choice.payment();
     const offer = this.offer();
@@ -40,7 +43,7 @@ export class OneClickPaymentService {
     this.purchase.setPaymentFlow(payment.paymentFlowName);
     this.purchase.payAtOneTap();
     isAsyncPaymentFlow.remove();
-    // Whoever comes back from the bank's page is followed by it.
+    // The note tells which method to follow when the customer comes back from the bank's page.
     if (method === 'creditCard') paymentTypeForDeeplink.remove();
     else paymentTypeForDeeplink.set(method);
     this.reports.oneClickStarted(payment, method);

@@ -4,7 +4,10 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { isOffered, listOf } from '@core/format/values';
 import type { RecommendedOffer } from '@core/records/offers';
 
-/** Proposes another package before this one is paid. Closes with true when it is taken, and with false when not. */
+/**
+ * Proposes another package before the chosen one is paid. The modal closes with true if the customer takes it, and with
+ * false otherwise.
+ */
 @Component({
   selector: 'kelda-recommended-offer',
   imports: [IonButton],
@@ -37,7 +40,7 @@ export class RecommendedOfferComponent {
   }
 
   private close(isTaken: boolean): void {
-    // It may be closing already.
+    // The modal may be closing already.
     this.modals.dismiss(isTaken).catch(() => undefined);
   }
 }

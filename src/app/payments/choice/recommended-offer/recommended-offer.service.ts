@@ -5,7 +5,7 @@ import type { PackagePurchase } from '@core/payment/payment';
 import type { RecommendedOffer } from '@core/records/offers';
 import { ModalsService } from '@core/ui/modals.service';
 
-/** Once for each choice: another package in place of the one that is bought. The page provides it. */
+/** Offers another package instead of the chosen one, once for each payment. The page provides this service. */
 @Injectable()
 export class RecommendedOfferService {
   private readonly api = inject(OffersApiService);
@@ -15,7 +15,7 @@ export class RecommendedOfferService {
   private isAsked = false;
   private answer?: RecommendedOffer;
 
-  /** It is asked for beside what the package costs, and nobody waits for it: one that comes too late isn't shown. */
+  /** Requests the offer while the details of the chosen package load. An answer that arrives after them isn't shown. */
   ask(payment: PackagePurchase): void {
     if (this.isAsked || payment.isBestOffer) return;
     this.isAsked = true;
@@ -25,7 +25,7 @@ export class RecommendedOfferService {
     );
   }
 
-  /** The payment of the package that the customer takes instead; nothing when they stay with theirs. */
+  /** Returns the payment for the other package if the customer takes it, otherwise undefined. */
   async offer(payment: PackagePurchase): Promise<PackagePurchase | undefined> {
     const { config, data } = this.answer ?? {};
     const { profiling } = data ?? {};
