@@ -88,7 +88,7 @@ test('transfers balance even if the back end barely describes the form', async (
   await inView(page, '#mobile').fill(number);
   await inView(page, '#charge').fill('2');
   const submit = inView(page, 'kelda-transfer-balance').getByRole('button', { name: 'TRANSFERIR' });
-  // An answer that doesn't say whether the transfer is possible refuses nothing.
+  // If the answer doesn't say whether the transfer is possible, the customer sees an error and can try again.
   const unclear = { data: { transferAmount: { show: true, value: 2 } }, config: { result: null } };
   sandbox.faults.add({ path: '/securetransferform?', method: 'POST', status: 200, body: unclear, times: 1 });
   await submit.click();

@@ -58,7 +58,7 @@ test.describe('after the return from the bank’s page', () => {
     await expect(progress(page)).toContainText('Transacción en proceso');
     await page.reload();
     await expect(progress(page)).toContainText('Transacción en proceso');
-    // No status request has closed the order: the customer can still pay on the bank's page.
+    // A forced status request would have closed the order, but the customer can still pay on the bank's page.
     const asked = sandbox.requests.to('/status').map(({ url }) => url);
     expect(asked.filter((address) => address.includes('force'))).toEqual([]);
     await inView(page, '#redirectBackToCompras').click();

@@ -17,7 +17,7 @@ test.describe('a payment whose outcome is unknown', { tag: '@phone' }, () => {
   };
 
   test('isn’t mentioned in another tab', async ({ page, context, sandbox }) => {
-    // A toast in the other tab would outlast this delay, so the check below would find it.
+    // Toasts are visible for longer than this delay, so the assertion about the other tab would still find one.
     await payFor(page, sandbox, { delay: 2000, times: 1 });
     const other = await openAnother(context);
     await expect(result(page)).toContainText('¡Compra exitosa!');

@@ -15,7 +15,7 @@ test.describe('the headers of the web server', { tag: '@phone' }, () => {
   test('block other pages from framing a purchase', async ({ page, baseURL, problems }) => {
     await startAs(page, 'ana@kelda.test');
     await expect(page.getByText('Saldo principal')).toBeVisible();
-    // The outer page belongs to the same site: a frame in it would have the session.
+    // Use an outer page of the same site. In a page of another site, the frame would have no session to misuse.
     await page.goto('/backend/pages/norvo');
     await page.evaluate((app) => {
       const frame = document.createElement('iframe');

@@ -102,7 +102,7 @@ test('keeps the page that the user chose in the menu when the account has loaded
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // If the app didn't keep the page, it would open the account now.
+  // Give the app time to open the account by mistake.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
 });
@@ -119,7 +119,7 @@ test('keeps the page that the user chose in the menu when another account has lo
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // If the app didn't keep the page, it would open the account now.
+  // Give the app time to open the account by mistake.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
   await page.goBack();

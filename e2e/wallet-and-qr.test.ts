@@ -112,7 +112,7 @@ test.describe('in El Salvador', () => {
     await openWalletFor(page, payer?.displayId);
     await page.waitForURL('**/processor/wallet?*');
     const walletPage = page.url();
-    // The other browser knows nothing of the order.
+    // A new session deletes what the browser has stored about the order, so this is like another browser.
     await startAs(page, 'bruno@kelda.test');
     await page.waitForURL(openSession);
     await page.goto(walletPage);

@@ -60,7 +60,7 @@ test('doesn’t offer a recommended package above the check if the dialog loads 
 /** Matches an amount as pages show it: with a non-breaking space. */
 const sumOf = (text: string): RegExp => new RegExp(text.replace(/[.$]/g, '\\$&').replace(' ', '\\s'));
 
-test('shows a changed debt with its old amount, and charges the new one', async ({ page, sandbox }) => {
+test('shows old and new amount of a changed bill, and charges the new one', async ({ page, sandbox }) => {
   sandbox.state.answerForm = 'debt that changes';
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');

@@ -1,3 +1,3 @@
-// Opens the app as soon as a session is stored.
+// Checks every second whether another browser tab has signed in, and then opens the app.
 if (localStorage.getItem('IdToken')) location.replace('/');
 else setTimeout(() => location.reload(), 1000);

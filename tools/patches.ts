@@ -21,8 +21,8 @@ const passOthers = `addEventListener('fetch', (event) => {
 
 /** Returns the framework's service worker with the changes that the app needs. */
 export function ownWorker(worker: string): string {
-  // On a local address, the worker delays every page until it has fetched the whole app. Customers' workers don't, so
-  // remove that for tests on a local address, too.
+  // On localhost, the framework's worker delays every page until it has fetched the whole app. Elsewhere it doesn't.
+  // Remove the delay, so that tests on localhost run as on a customer's phone.
   const holdsBack = /isLocalhost\(this\.scope\.registration\.scope\)(?=\) \{\s*return initialize\(\);)/;
   // The worker fetches the whole app in the background. If the connection is lost meanwhile, it would discard a usable
   // build, and the browser would show its own error page instead of the app, which is already cached.

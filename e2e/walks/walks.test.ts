@@ -10,8 +10,8 @@ import { type Way, ways } from './ways';
 
 const isWhole = process.env['WALKS'] === 'all';
 /**
- * Name of a form of the answers. Each problem is then also tried with this form, in additional walks named `way: form,
- * mishap`.
+ * Form of the back ends' answers, chosen by the variable `FORM`. Additional walks named `way: form, mishap` then
+ * combine it with each problem.
  */
 const pairedForm = process.env['FORM'] as AnswerFormName | undefined;
 if (pairedForm && !(pairedForm in answerForms))

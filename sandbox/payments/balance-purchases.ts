@@ -31,7 +31,7 @@ export function balancePurchaseRoutes({ app, content, openApp, openContent, worl
     claim(call, world),
   );
 
-  // When the app repeats this request, it sends no token.
+  // If the user requests another code, the app sends no bearer token.
   (world.country === 'CO' ? openApp : openContent).post(
     '/api/v2.0/mobile/otp/subscribers/:number/code?_format=json',
     (call: Call): CodeTemplate => {

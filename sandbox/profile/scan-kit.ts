@@ -31,7 +31,7 @@ class FaceTecSession {
     const { backgroundColor, textFont } = look.guidanceCustomization;
     this.screen.style = 'width:100vw;height:100dvh;max-width:none;max-height:none;border:0;text-align:center;color:white;' +
       'background:' + backgroundColor + ';font-family:' + textFont;
-    // Only the kit's own button closes the scan, as on a phone.
+    // The Escape key must not close the scan. The real SDK has a button for that, too.
     this.screen.oncancel = (event) => event.preventDefault();
     document.body.append(this.screen);
     this.screen.showModal();

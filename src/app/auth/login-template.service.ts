@@ -28,7 +28,8 @@ export class LoginTemplateService {
 
   constructor() {
     const reconnected = this.network.changes.pipe(filter(() => this.network.isOnline()));
-    // The button "INTENTAR DE NUEVO" of the offline page loads the app's configuration, not this template.
+    // The button "INTENTAR DE NUEVO" of the offline page only loads the app's configuration. Once that has arrived,
+    // load this template again, too.
     const configured = toObservable(inject(AppConfigurationService).configApiData).pipe(filter(Boolean));
     merge(reconnected, configured)
       .pipe(

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { type UseStore, clear, createStore, del, get, set } from 'idb-keyval';
 import { KeyValueStore } from './key-value-store';
 
-/** Store of every platform: the web view of a device keeps its database as long as the app is installed. */
+/** Store for all platforms. On devices, the web view keeps its database as long as the app is installed. */
 @Injectable()
 export class IndexedDbStore implements KeyValueStore {
   private readonly database = createStore('keyval-store', 'keyval');

@@ -73,8 +73,8 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
 
   private readonly accountType = this.navigator.received(addServicesHandOver)?.accountType;
   /**
-   * True if the user came from an open account. The list of accounts is replaced by this page, and after a reload the
-   * previous page is unknown.
+   * True if the user came from the page of an account, to which the back button then returns. Otherwise it opens the
+   * list of accounts anew, because this page has replaced the list in the browser's history.
    */
   private readonly isOpenedFromAccount = ![list, '/'].includes(this.page.getPreviousScreen());
   private backButton?: Subscription;

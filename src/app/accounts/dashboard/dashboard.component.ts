@@ -118,8 +118,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
         takeUntilDestroyed(),
       )
       .subscribe(() => this.reload());
-    // End the visit with the session, too: the event for leaving the page may arrive after the next user has signed in,
-    // perhaps with a deep link that waits for them.
+    // End the visit when the session ends. The event for leaving the page may arrive only after the next user has
+    // signed in, and would then delete the deep link that waits for them.
     inject(SessionState)
       .ended.pipe(takeUntilDestroyed())
       .subscribe(() => this.endVisit());

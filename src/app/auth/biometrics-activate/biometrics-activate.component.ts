@@ -48,7 +48,10 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
     return kind && looks[kind];
   });
 
-  /** Subscription that ends when the user leaves the page. Answers of the device that arrive later are ignored. */
+  /**
+   * Subscription to the user's return to the app. Closed once they have left the page: answers of the device that
+   * arrive later are ignored.
+   */
   private resumed?: Subscription;
   private isPrompting = false;
 

@@ -46,7 +46,8 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   protected readonly username = pageData(emailVerificationHandOver)().username;
 
   constructor() {
-    // On devices the app stays on this page during the sign-in at Auth0, and an event reports a failure.
+    // On devices, this page stays open during the sign-in at Auth0, and an event reports a failure. Browsers load the
+    // page again after the sign-in.
     if (this.settings.isBrowserBuild === 'true') return;
     this.dataEvents
       .getDataEvent('SHOW_AUTH0_RETRY_POPUP')

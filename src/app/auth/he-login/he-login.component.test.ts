@@ -30,7 +30,7 @@ beforeEach(() => {
   userPhone.set('50588887777');
 });
 
-/** Opens the page as a payment does that needs a full session. */
+/** Opens the page in the same way as a payment for which the user has to type their password. */
 async function open() {
   TestBed.overrideComponent(HeLoginComponent, {
     set: {

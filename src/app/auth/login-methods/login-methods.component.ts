@@ -93,7 +93,7 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
     ].filter(({ show }) => show);
   });
 
-  /** True if the operator's landing component replaces the page's own controls. */
+  /** True if a web component of the operator (`wc-bits-landing`) replaces the page's own buttons. */
   protected readonly showsLanding = signal(false);
   protected readonly landingData = JSON.stringify({ assetsUrl: 'assets/landing-page' });
 

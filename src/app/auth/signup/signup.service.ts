@@ -32,7 +32,10 @@ export interface SignupRequest {
 
 const registration = { journey: 'registration' };
 
-/** Creates an account, or sets the password of one that has none, and opens the next page. A refusal rejects. */
+/**
+ * Creates an account, or sets the password of one that has none, and opens the next page. Rejects if the back end
+ * refuses the data.
+ */
 @Injectable({ providedIn: 'root' })
 export class SignupService {
   private readonly api = inject(IdentityApiService);

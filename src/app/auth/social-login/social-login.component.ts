@@ -7,7 +7,7 @@ import { SignInRecordService } from '@core/session/sign-in-record.service';
 import { SETTINGS } from '@core/settings';
 import type { SocialProvider } from '@platform/social-accounts';
 
-/** End of the sign-in pages: the buttons for Google and Facebook, the link to sign up, and the terms. */
+/** Lower part of the sign-in pages: the buttons for Google and Facebook, the link to sign up, and the terms. */
 @Component({
   selector: 'kelda-social-login',
   templateUrl: './social-login.component.html',

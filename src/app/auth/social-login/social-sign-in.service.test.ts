@@ -98,7 +98,7 @@ test('a social sign-in counts as refused if no answer arrives within half a minu
   expect(seen).toEqual(['end SL google', expect.stringContaining('Inténtelo de nuevo más tarde')]);
 });
 
-test('a social sign-in shows no message when its request was dropped', async () => {
+test('a social sign-in shows no message if its request completes without a value', async () => {
   answer = EMPTY;
   await byGoogle();
   expect(seen).toEqual([]);

@@ -81,7 +81,7 @@ export class ActiveSubscriptionComponent {
   }
 
   /**
-   * Cancels a subscription. Returns the text to show, or undefined if the request was dropped. Rejects if the
+   * Cancels a subscription. Returns the text to show, or undefined if the session has ended meanwhile. Rejects if the
    * subscription continues.
    */
   private async deleteSubscription(subscription: ActiveSubscription): Promise<string | undefined> {

@@ -137,8 +137,8 @@ export class AutoPaymentComponent {
   }
 
   /**
-   * Ends the automatic payment. Returns the text to show, or undefined if the request was dropped. Rejects if the card
-   * still pays.
+   * Ends the automatic payment. Returns the text to show, or undefined if the session has ended meanwhile. Rejects if
+   * the card still pays.
    */
   private async remove(id: string): Promise<string | undefined> {
     let problem: unknown;

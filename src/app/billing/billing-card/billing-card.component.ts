@@ -229,7 +229,10 @@ export class BillingCardComponent {
     if (!this.loader.isLoading()) void this.loader.load();
   }
 
-  /** Selects the part and the amount that the deep link names. Starts the payment if the user could pay the same. */
+  /**
+   * Selects the part of the bill and the amount that the deep link names. Then starts the payment, if the button to pay
+   * would be enabled.
+   */
   private async continueWithBillPay({ part, amount, method, page }: PaymentLink & { page: string }): Promise<void> {
     this.link.set(undefined);
     const isOffered = part === 'total' ? this.total() || !this.partial() : this.partial();

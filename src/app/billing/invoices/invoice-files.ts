@@ -12,7 +12,10 @@ export interface OfferedFile extends BillFile {
   icon?: string;
 }
 
-/** Files that an invoice may have, in countries whose invoices don't list them. The ids of KUDE and XML are swapped. */
+/**
+ * Files that an invoice may have, in countries whose invoices don't list them. The ids of KUDE and XML are swapped, but
+ * stay as they are, because tools outside the app rely on them.
+ */
 const kinds = [
   { name: 'downloadUrl', type: 'pdf', id: 'onClickPdfButton', label: 'PDF' },
   { name: 'secondaryAction', type: 'kude', id: 'onClickXmlButton', label: 'KUDE' },

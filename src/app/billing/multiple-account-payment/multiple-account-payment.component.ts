@@ -108,8 +108,8 @@ export class MultipleAccountPaymentComponent {
   }
 
   /**
-   * Requests `what` from the back end, whose address contains the misspelt word "muliple". Failure reports use
-   * `reported`.
+   * Requests `what` from the back end, whose address contains the misspelt word "muliple". Failure reports contain
+   * `reported` in place of that word.
    */
   private ask<Answer extends object>(what: string, reported: string): Promise<Answer | undefined> {
     const path = address`/api/v2.0/mobile/billing/uuid/${userUUID.get() ?? ''}/muliple/` + `${what}?_format=json`;

@@ -27,8 +27,8 @@ export class RenewedPackagesService {
   }
 
   /**
-   * Stops the renewal. Returns the text to show, or undefined if the request was dropped. Rejects if the package still
-   * renews itself.
+   * Stops the renewal. Returns the text to show, or undefined if the session has ended meanwhile. Rejects if the
+   * package still renews itself.
    */
   async remove({ id }: RenewedPackage): Promise<string | undefined> {
     const enrollment = id?.value ?? '';

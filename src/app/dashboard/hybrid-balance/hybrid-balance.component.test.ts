@@ -37,7 +37,7 @@ test('the balance widget offers to try again after a failure, and then shows the
 test.each<[CountryCode, string, string, unknown[]]>([
   ['CO', '#transferLabel', 'link', ['page', 'saldoTransfer choice']],
   ['GT', '#transferLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
-  // An action without a type has no address: `openBrowser` handles that itself.
+  // An action without a type has no address. `openBrowser` then informs the user.
   ['GT', '#transferLabel', '', ['outside', undefined]],
   ['GT', '#reloadLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
   ['GT', '#reloadLabel', '', ['purchases', 'recharges']],

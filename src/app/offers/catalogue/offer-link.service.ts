@@ -22,7 +22,8 @@ export class OfferLinkService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Requests a link to the offer and shares it. Returns the message to show, or undefined if the request was dropped.
+   * Requests a link to the offer and shares it. Returns the message to show, or undefined if the session has ended
+   * meanwhile.
    */
   async share(product: OfferProduct, category: string): Promise<BusAlert | undefined> {
     this.reports.shared(product);

@@ -41,7 +41,9 @@ export class FavoriteNumberService {
     return this.read('favoriteform', 'favorite_number_form');
   }
 
-  /** Adds a number to a plan. Returns undefined if the request was dropped, and rejects if the number was not added. */
+  /**
+   * Adds a number to a plan. Returns undefined if the session has ended meanwhile. Rejects if the number was not added.
+   */
   async register({ msisdn, plan }: FreeSlot, favoriteNumber: string): Promise<Registration | undefined> {
     const url = this.urlOf(msisdn) + address`/plans/${String(plan.favoritePlan?.formatValue ?? '')}`;
     const options = { errorEvent: 'Favorite Add Failed', endpointLabel: registration };

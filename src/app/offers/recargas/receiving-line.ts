@@ -24,7 +24,7 @@ export class ReceivingLine {
 
   /**
    * Number of another line, with the country's prefix. Undefined for the customer's own line. Until a line is chosen on
-   * this card, the purchases page decides.
+   * this card, the line for which the purchases page buys applies.
    */
   readonly other = computed(() => {
     const chosen = this.chosen();

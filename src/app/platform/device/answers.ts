@@ -11,8 +11,9 @@ const LONGEST_WAIT = 30_000;
 const after = (time: number): Promise<undefined> => new Promise((end) => setTimeout(() => end(undefined), time));
 
 /**
- * Resolves with the answer, or with undefined if it takes longer than `time`. A plugin that opens a screen above the
- * app rejects at once if it can't; otherwise many plugins answer only when the user has left that screen, or never.
+ * Resolves with the answer, or with undefined if it takes longer than `time`. If the call opens a screen above the app,
+ * undefined counts as a success: plugins reject at once if they can't open it, but many answer only when the user has
+ * left the screen, or never.
  */
 export const answerOrUndefined = <T>(answer: Promise<T>, time = SHORT_WAIT): Promise<T | undefined> =>
   Promise.race([answer, after(time)]);

@@ -47,8 +47,7 @@ import { uptime } from './uptime';
  * what a browser can.
  */
 export async function devicePlatform(): Promise<Provider[]> {
-  // Resolves with undefined if a plugin doesn't answer. The app can start without these answers, because the web view
-  // also reports the connection.
+  // If a plugin doesn't answer, the app starts without its data. The web view then reports the connection.
   const ifAnswered = <T>(answer: Promise<T>) => answerOrUndefined(answer).catch(() => undefined);
   const [description, network] = await Promise.all([ifAnswered(describeDevice()), ifAnswered(followNetwork())]);
   return [

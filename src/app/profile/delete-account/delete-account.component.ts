@@ -35,7 +35,7 @@ export class DeleteAccountComponent {
 
   constructor() {
     connectionNotice(this.frame);
-    // The banner must exist by then, because it shows a failure.
+    // Load only once the banner exists, because it shows a failure of the request.
     afterNextRender(() => void this.reading.load());
   }
 

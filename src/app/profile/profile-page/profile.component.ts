@@ -103,9 +103,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     this.isRead.set(true);
   }
 
-  /**
-   * Opens the documents for a deep link. If the profile is below another page, this waits until the user returns to it.
-   */
+  /** Opens the documents for a deep link. If another page covers the profile, they open when the user returns to it. */
   private viewDocuments(): void {
     if (this.page.getPageName() !== RouteNames.profile) return;
     this.dataEvents.setDataEvent('GOTO_DOCUMENT_LIST', null);

@@ -57,7 +57,7 @@ export function asksAnything(form: HomeForm | null | undefined): boolean {
 
 /**
  * Returns the names of the fields that the form shows. The chosen service decides or, if it requires a document, the
- * type of the document. In a form without services, `show` decides about country and document.
+ * type of the document. If the form has no services, it shows the fields for country and document whose `show` is set.
  */
 export function askedFields(form: HomeForm, service: string | undefined, idType: string | undefined): Set<string> {
   const hasServices = form.service?.show === true;
@@ -78,8 +78,8 @@ export function homeControlsOf(form: HomeForm, asked: ReadonlySet<string>): Home
     .map((name) => {
       const { checks, typedAs } = homeFieldRows[name];
       const { required, ...lengths } = form[name]?.validations ?? {};
-      // Dates are checked by their own validators, which include the length. The field is shown in any case, even if
-      // the back end sends no `show`.
+      // Dates have their own validators (`checks`), which include the length. `show` is set here, because
+      // `validatorsOf` returns no validators for hidden fields, and back ends may leave it out.
       const validations = { required, ...(typedAs ? {} : lengths) };
       const validators = validatorsOf({ show: true, validations }, { checks });
       return [name, new FormControl('', { nonNullable: true, validators })];

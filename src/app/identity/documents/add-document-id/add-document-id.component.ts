@@ -40,7 +40,9 @@ export class AddDocumentIdComponent implements ViewWillEnter, ViewWillLeave {
   private readonly association = viewChild.required(DocumentAssociationComponent);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  /** Read with `received`, not with `pageData`, so that the page doesn't open again when the user goes back. */
+  /**
+   * Read with `received`, because `pageData` keeps the data for the back button, which must not open this page again.
+   */
   private readonly given = this.navigator.received(addDocumentHandOver);
   /** True if the user came from their empty list of accounts, so that the page needs a back button. */
   protected readonly isEmptyState = this.given?.isEmptyState ?? false;
