@@ -70,7 +70,7 @@ export class AccountConfirmationComponent implements OnInit {
   protected readonly label = computed(() => {
     const { redirect, submit } = this.actions();
     if (this.opensApp()) return redirect?.label || 'CONTINUAR';
-    // With Wompi the button has only one function, so either action can contain its label.
+    // Wompi's button has a single function, and the back end sends its label with either of the two actions.
     return labelOf(this.isNequi() ? { submit } : { submit, redirect }, ['submit', 'redirect'], 'CONFIRMAR');
   });
   protected readonly isOff = computed(() => this.isConfirmed() || this.once.isPaying());
@@ -178,7 +178,7 @@ export class AccountConfirmationComponent implements OnInit {
     const { isLedOn, refusal } = await this.checkout.pay(paid, work);
     if (isLedOn) return this.returnLink.release(outcome);
     this.opensApp.set(false);
-    // The confirmation was never sent: if the back end had refused it, the summary would have opened.
+    // A refusal here means that the confirmation was never sent. If the back end refuses it, the summary opens instead.
     if (refusal) await this.alerts.showToast(refusal.text);
   }
 }

@@ -25,8 +25,8 @@ import type { TypedAccount } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 
 /**
- * Passed to the list of subscriptions instead of a message: the list then chooses the message itself, once it has
- * loaded.
+ * Message that is never shown. It makes the list of subscriptions load again and find out by itself whether an account
+ * was added.
  */
 const ONLY_THE_LIST = 'asyncWompi';
 

@@ -182,7 +182,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
       else if (typed) await this.subscriptions.add(given, typed);
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
-      // The fault is in the app, not in the back end: the error handler reloads the app if a part of it is missing.
+      // Rethrow errors of the app itself: the error handler reloads the page if a script could not be loaded.
       if (isFault(failure)) throw failure;
     } finally {
       this.isGoingOn = false;

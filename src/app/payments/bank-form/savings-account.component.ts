@@ -154,7 +154,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
       await work();
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
-      // The error handler reloads the app if a part of it is missing.
+      // Rethrow errors of the app itself: the error handler reloads the page if a script could not be loaded.
       if (isFault(failure)) throw failure;
     }
   }

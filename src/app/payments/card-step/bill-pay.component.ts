@@ -181,7 +181,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   protected choose(card: CardChoice): void {
     this.chosen.set(card);
-    // Wait until the browser has moved the focus to the tapped radio button.
+    // Move the focus to the card number only after the browser has moved it to the tapped radio button.
     if (card === 'addNewCard') setTimeout(() => this.enterNewCard());
   }
 
@@ -285,7 +285,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       await this.reading.during(() => this.steps.open(payment.paymentFlowName, verification));
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
-      // The error handler reloads the app if a part of it is missing.
+      // Rethrow the failure: the error handler reloads the page if a script could not be loaded.
       throw failure;
     } finally {
       this.isGoingOn = false;

@@ -30,7 +30,7 @@ export class BeforePayingService {
       await this.browser.openBrowser(outside.externalUrl, outside.label ?? '', undefined, true);
       return;
     }
-    // The offers of another line contain no top-up, and the user's own balance is to pay.
+    // End a purchase for another line: its offers contain no top-ups, and the customer needs balance on their own line.
     this.offers.returnToOwnLine();
     // On phones, the purchases page may lie beneath the payment.
     const isBeneath = this.routes.isOverTabs();

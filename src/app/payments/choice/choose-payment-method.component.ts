@@ -206,10 +206,10 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
       if (next && this.choice.isInView() && this.choice.payment() === payment) await this.follow(next);
     } catch (failure) {
       const isWanted = () => turn === this.turn && this.choice.isInView() && this.choice.payment() === payment;
-      // A preselected method neither pays nor confirms anything without a tap.
+      // Repeat the choice as a preselected one, which neither pays nor confirms anything until the user taps.
       const again = () => isWanted() && this.choosePayment(option, true);
       this.tellFailure(failure, next ? undefined : again);
-      // A fault of the app, not of the back end: the error handler reloads the app if a part of it is missing.
+      // Rethrow errors of the app itself: the error handler reloads the page if a script could not be loaded.
       if (isFault(failure)) throw failure;
     } finally {
       this.tapped.set(undefined);

@@ -27,7 +27,7 @@ const steps: Record<MethodGroup, Type<MethodSteps>> = {
   wallet: WalletSteps,
   qr: QrSteps,
 };
-/** Groups of methods without an order. A later deep link can't ask for their state. */
+/** Groups of methods without an order. No deep link returns to such a payment, so the chosen method isn't stored. */
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];
 
 /**

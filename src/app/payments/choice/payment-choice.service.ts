@@ -63,7 +63,7 @@ export class PaymentChoiceService {
   private preselected?: object;
   private readonly part = pagePart(() => this.load());
 
-  /** False while this page lies beneath the next one. */
+  /** False while another page, such as the next step, covers this one. */
   readonly isInView = trackInView();
 
   readonly start = computed(() => this.payments.latest(this.flow));
@@ -71,7 +71,7 @@ export class PaymentChoiceService {
   readonly subject = linkedSignal<ChosenPayment | undefined>(() => this.start()?.payment);
 
   private readonly lastAnswer = signal<Answer | undefined>(undefined);
-  /** An answer about another payment or another line is ignored. */
+  /** Latest answer, or undefined if it belongs to another payment or another line. */
   private readonly answer = computed(() => {
     const answer = this.lastAnswer();
     return answer?.payment === this.subject() ? answer : undefined;
@@ -94,7 +94,9 @@ export class PaymentChoiceService {
   });
   readonly frequency = linkedSignal(() => preselectedFrequency(this.config()));
   readonly renews = computed(() => this.frequency() === 'recurrent');
-  /** A stored method can pay only once, not each renewal of a package. */
+  /**
+   * Stored method that can pay at one tap. Undefined for a package that renews itself, because it can pay only once.
+   */
   readonly oneClickOffer = computed(() => {
     const offer = this.config()?.oneClickPayment;
     return !this.renews() && oneClickMethodOf(offer) ? offer : undefined;
@@ -142,7 +144,7 @@ export class PaymentChoiceService {
     const reported = this.payment() ?? payment;
     if (reported.paymentFlowName !== 'autopayment') this.reports.infoLoaded(reported, this.frequency());
     this.reportRenewal();
-    // A user who has left this page has already chosen.
+    // Don't recommend another package to a user who has already gone on to the next page.
     if (payment.paymentFlowName !== 'compras' || !this.isInView()) return;
     const taken = await this.recommendation.offer(payment);
     if (taken && this.subject() === payment) this.subject.set(taken);

@@ -72,7 +72,7 @@ export class CardPaymentService {
 
     let failure: unknown;
     try {
-      // The session has ended, so nobody can be told the outcome.
+      // `undefined` means that the session has ended, so no user is left who could see the outcome.
       if ((await this.api.payOrder(payment, order.id, method, body)) === undefined) return undefined;
     } catch (thrown) {
       failure = thrown;
@@ -99,7 +99,7 @@ export class CardPaymentService {
       if (answer === undefined) return undefined;
       const { data, config } = answer;
       enrollmentId = data?.enrollment?.enrollmentId?.value ?? undefined;
-      // An answer without a clear outcome means success.
+      // An answer without a clear outcome counts as a success, unless its status is a warning.
       const isMade = isDone(answer) ?? (config?.status === 'warning' ? undefined : true);
       end = { orderStatus: outcomeOf(isMade), response: { data, config } };
     } catch (failure) {

@@ -66,7 +66,7 @@ export class CheckoutService {
       if (!(failure instanceof Unpaid)) throw failure;
       const { reason } = failure;
       if (!reason) return { isLedOn: false };
-      // The error handler reloads the app if a part of it is missing.
+      // Report errors of the app itself: the error handler reloads the page if a script could not be loaded.
       if (isFault(reason)) this.errors.handleError(reason);
       const text: string = this.translate.instant(failureText(reason));
       if (!this.page.destroyed) return { isLedOn: false, refusal: { reason, text } };
@@ -95,10 +95,11 @@ export class CheckoutService {
   /** Tells the outcome if the page was left or the session ended. Returns what the customer knows then. */
   private tellWithoutPage(paid: PaidOrder, end: Awaited<ReturnType<PayingWork>>, subject: PaidSubject): WatchEnd {
     const outcome = outcomeOf(end);
-    // A payment outside the app is decided there, so its order can't tell more yet.
+    // If the payment continues outside the app, its order has no outcome yet.
     const isPaidHere = !end || 'orderStatus' in end;
     if (this.page.destroyed && isPaidHere && outcome === 'warning') {
-      // Ask for the order once this tab has stopped watching the payment, which it does in the next task.
+      // Wait until this tab has stopped watching the payment, which happens in the next task: `tellNews` skips payments
+      // that a tab still watches.
       setTimeout(() => setTimeout(() => void this.pendingOrders.tellNews()));
       return 'unread';
     }
@@ -112,7 +113,7 @@ export class CheckoutService {
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
       if (!mayHavePaid(method)) throw new Unpaid(failure);
-      // Money may have moved, even if the failure is a fault of the app.
+      // Money may have moved, even if an error in the app caused the failure.
       this.errors.handleError(failure);
       return { orderStatus: 'warning' };
     }

@@ -5,7 +5,7 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 
 /**
  * Makes sure that one press makes one payment. A payment that was sent is never sent again, on any page, unless the
- * work threw `Unpaid`. After any other failure, such as a fault of the app, money may have moved.
+ * work threw `Unpaid`. After any other failure, such as an error in the app, money may have moved.
  */
 @Injectable({ providedIn: 'root' })
 export class PayOnceService {

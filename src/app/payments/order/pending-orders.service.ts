@@ -52,7 +52,7 @@ export class PendingOrdersService {
     forgetOldPayments();
     const left = (await unwatchedPayments()).filter(({ id }) => !isOpening(id));
     const ends = new Map(left.map((payment) => [payment.id, this.endOf(payment)]));
-    // Customers who are told nothing might pay again.
+    // If the answers take long, say that the outcome is still unknown. Otherwise customers might pay again.
     const unknown = firstValueFrom(timer(PATIENCE).pipe(map((): PollEnd => ({ orderStatus: 'warning' }))));
     await this.tellEnds(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])), isOpening);
     await this.tellEnds(ends, isOpening);
@@ -80,7 +80,8 @@ export class PendingOrdersService {
     const isUnderWay = orderStatus === 'warning';
     keepPendingPayment(id, isUnderWay && !isOld(payment) ? knownUnderWay(payment) : undefined);
     if (orderStatus === 'success') this.once.mayBePaid();
-    // An order that was opened and never paid is no news.
+    // Show no message about an order that was opened but not paid, or if the customer already knows that the payment is
+    // in progress.
     if (state === 'opened' ? orderStatus !== 'success' : isUnderWay && state === 'underWay') return undefined;
     return this.outcomes.textOf({ paymentFlowName, method, subject, at }, orderStatus, answer !== undefined);
   }
@@ -100,7 +101,8 @@ export class PendingOrdersService {
       ask: (question: StatusQuestion) => this.ask(order, question),
       finalStates: finalStates.leftOrders(order.method, this.country),
       checks: 1,
-      // Another tab may still pay it.
+      // The question may close the order. Allow that only if the browser tells which payments other tabs watch, because
+      // another tab may still be paying.
       settles: isSettledHere(order.method) && knowsWatched(),
     };
     return firstValueFrom(pollOrder(plan), { defaultValue: undefined });

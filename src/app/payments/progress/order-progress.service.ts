@@ -42,7 +42,8 @@ export class OrderProgressService {
     if (!end) return undefined;
     const { status, confirmedHere } = factsOfMethod(given.method);
     this.isReopened ||= status === 'asTold';
-    // A payment that the customer accepts on their phone has no button here for asking again.
+    // If the customer accepts the payment on their phone, this page has no button for asking again. The summary then
+    // opens even if the payment is still being processed.
     if (end.orderStatus !== 'warning' || confirmedHere) return this.tell(given, end);
     this.reportState(given, end);
     return undefined;

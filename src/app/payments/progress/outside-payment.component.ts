@@ -87,7 +87,8 @@ export class OutsidePaymentComponent implements OnInit {
       .subscribe(() => void this.check());
 
     const { place } = factsOfMethod(method);
-    // All questions about a reopened order have been asked already.
+    // If `isTokenBoxBanColumbiaTokenisedCardPay` is set, the previous page has already asked for the outcome as often
+    // as the back end wants.
     const waits = !redirectUrl?.value && (place === 'phone' || isTokenBoxBanColumbiaTokenisedCardPay);
     if (isRequestFromDeeplink || place === 'code' || place === 'window') void this.check();
     else if (waits) this.wait();
@@ -176,7 +177,7 @@ export class OutsidePaymentComponent implements OnInit {
   /** Emits when the customer comes back to the app, which has stayed open behind the other page. */
   private returns(): Observable<unknown> {
     const { method, isTokenBoxBanColumbiaTokenisedCardPay: isReopened } = this.given();
-    // Coming back means nothing if there was no other page, or if all questions have been asked.
+    // Ignore the return if no other page was opened, or if the previous page has already asked for the outcome.
     if (factsOfMethod(method).place === 'code' || isReopened) return EMPTY;
     const returns: Observable<unknown> = this.layout.isPlatformBrowser()
       ? fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted))

@@ -33,11 +33,13 @@ export class ReturnLinkService {
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
-      // The app's own way back finds this page by its original address.
+      // Restore the original address before the user leaves, because the app's own back navigation finds this page by
+      // it.
       if (event instanceof NavigationStart) this.change(this.link, this.page);
       else if (!this.router.currentNavigation() && this.router.url === this.page) this.change(this.page, this.link);
     });
-    // The link contains the customer's line, and the page may be reloaded after they have signed out.
+    // Restore the original address when the session ends: the link contains the customer's line, and the page may be
+    // reloaded after the sign-out.
     inject(SessionState)
       .ended.pipe(takeUntilDestroyed())
       .subscribe(() => this.change(this.link, this.page));
@@ -62,8 +64,8 @@ export class ReturnLinkService {
   }
 
   /**
-   * Ends the way back, because the customer has read the outcome. If they leave the page earlier, the next start tells
-   * it.
+   * Ends the way back to a payment. If the customer leaves before the outcome is known, `PendingOrdersService` shows it
+   * later.
    */
   release(outcome: Outcome = 'warning'): void {
     this.endWatch?.(outcome);

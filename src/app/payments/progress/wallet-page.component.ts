@@ -70,14 +70,14 @@ export class WalletPageComponent implements OnInit {
   private readonly alert = viewChild.required(AlertComponent);
 
   constructor() {
-    // Wait until the banner exists, which shows failures.
+    // Wait until the banner exists, because it shows the failures of this call.
     afterNextRender(() => void this.enter());
   }
 
   ngOnInit(): void {
     const { method, payment } = this.given();
     this.returnLink.hold(this.given());
-    // The customer only allows the payment on the wallet's page. The check pays.
+    // Nothing is paid unless the check has sent the payment: on the wallet's page, the customer only allows it.
     this.destroyRef.onDestroy(() => this.returnLink.release(this.once.wasSent(payment) ? 'warning' : 'failed'));
     paymentTypeForDeeplink.set(method);
     this.purchase.setPaymentFlow(payment.paymentFlowName);

@@ -32,7 +32,7 @@ export function resultTexts(
     return texts(['titleMessage', textOf(titleMessage)], ['responseDescription', textOf(description)]);
   }
   if (factsOfMethod(method).confirmedHere && orderStatus !== 'failed') {
-    // Only the bank's app knows the outcome.
+    // Refer the customer to the bank's app, because only that app knows the outcome.
     const ids =
       orderStatus === 'success' ? ['primaryTitle', 'secondaryFailedWarningMsg'] : ['orderStatus', 'orderStatusDetails'];
     return texts([ids[0], ''], [ids[1], 'SUMMARY.ASYNCNEQUISECONDARYWARNINGTITLE']);

@@ -114,7 +114,10 @@ export class ReturnToTabsService {
   }
 }
 
-/** Whether the effects of the payment are known. With methods outside the app, another page tells them first. */
+/**
+ * Whether the payment was made or confirmed within the app. Only then does this service announce its effects, such as a
+ * stored card.
+ */
 function isSettled({ method, isAsyncNequiNative }: PaymentSummary): boolean {
   const { place = 'here' } = factsOfMethod(method);
   return place === 'here' || place === 'code' || isAsyncNequiNative === true;

@@ -33,7 +33,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
       message: message?.show ? [message.label, price].filter(Boolean).join(' ') : undefined,
       paid,
       details: this.rows.paidRowsOf(paid, { ...confirmation, feeAmount: this.feeOf(given, cost) }, [
-        // The texts of a loan that was offered among the payment methods name the package.
+        // If the loan was offered among the payment methods, its texts already name the package.
         isListed
           ? 'purchaseDetail'
           : { keyName: 'purchaseDetail', currentDataObj: loan, currentDataAltKey: 'offerName' },

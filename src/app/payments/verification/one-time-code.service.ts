@@ -60,7 +60,8 @@ export class OneTimeCodeService {
   /** Sends a code for a payment with the operator's wallet. Another account than that of the line may pay a bill. */
   sendWalletCode(given: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
     const { payment, method, order, payerAccount } = given;
-    // The order may have been created in another browser or by an earlier version of the app.
+    // Prefer the account that the order names to the stored one, because the order may have been created in another
+    // browser or by an earlier version of the app.
     const known = payerAccount ?? (order.data['payerAccount']?.value || norvoMoneyPayerAccount.get());
     const payer = factsOfMethod(method).asksPayer && known ? String(known) : undefined;
     const body = { templateId: asItCame(order.config.confirmation)?.otpTemplateId };
@@ -73,7 +74,7 @@ export class OneTimeCodeService {
     return { templateId: asItCame(details.config)?.otpTemplateId, params };
   }
 
-  /** Rejects if the code wasn't sent, so that nobody is asked for it. */
+  /** Requests a code. Rejects if none was sent, so that the page doesn't ask the customer for it. */
   private async request(account: string, body: object, again: boolean): Promise<CodeTemplate | undefined> {
     const base = this.api.serverOf('payments');
     const url = base + address`/api/v2.0/mobile/otp/subscribers/${account}/code?_format=json`;

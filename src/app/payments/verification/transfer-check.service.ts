@@ -60,7 +60,7 @@ export class TransferCheck implements PaymentCheck<TransferVerification> {
       if (failure instanceof Unpaid) this.reports.code('OTP Failed');
       throw failure;
     }
-    // The outcome of a transfer without an answer is still unknown.
+    // Report nothing if no answer arrived, because the outcome of the transfer is still unknown.
     if (!end?.response) return end;
     this.reports.code('OTP Succeeded');
     this.reports.checked('Transfer Balance Submitted', payment);

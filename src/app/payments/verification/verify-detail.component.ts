@@ -121,7 +121,8 @@ export class VerifyDetailComponent implements ViewWillEnter {
   ionViewWillEnter(): void {
     const { given } = this;
     this.isCodePageOpen = false;
-    // The previous page was the wallet's, so going back leads to the start of the payment.
+    // If the customer comes from the wallet's page, the back button skips that page and leads to the start of the
+    // payment.
     const previousRoute = given.by === 'wallet' && given.norvoMoneyCode ? this.routes.getStartRoute() : undefined;
     this.header.showPageTitle('BILLPAY.Verification_TITLE', previousRoute);
     this.reports.loaded(given);

@@ -35,8 +35,8 @@ export class ProfileMenuService {
   readonly isOpen = signal(false);
 
   constructor() {
-    // When a page replaces its own loading placeholders, the customer hasn't opened another page. They may be using the
-    // menu.
+    // Keep the menu open while a page replaces its own loading placeholders: the user hasn't opened another page, and
+    // may be using the menu.
     const isOpened = (event: NavigationStart) => event.navigationTrigger === 'popstate' || !this.reading.hasOutlines();
     this.router.events
       .pipe(

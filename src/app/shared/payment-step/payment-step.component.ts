@@ -60,7 +60,7 @@ function heightUnderKeyboard() {
   if (!seen) return EMPTY;
   const page = document.documentElement;
   return merge(fromEvent(seen, 'resize'), fromEvent(seen, 'scroll')).pipe(
-    // An enlarged page is only partly visible even without a keyboard.
+    // If the user has zoomed in, only a part of the page is visible even without a keyboard.
     map(() => (seen.scale > 1 ? 0 : Math.max(0, Math.round(page.clientHeight - seen.height - seen.offsetTop)))),
   );
 }

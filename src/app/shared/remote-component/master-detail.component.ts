@@ -67,8 +67,8 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     computation: (query, former) => {
       const given = this.navigator.received(componentHandOver);
       if (given) return given.scriptUrl ?? undefined;
-      // When the user goes back to this page, no data are handed over. The script's address stays while the component
-      // is the same.
+      // If the user has gone back to this page, it receives no data again. Keep the script's address while the
+      // component is the same.
       return former && query['slug'] === former.source['slug'] ? former.value : undefined;
     },
   });
@@ -113,7 +113,8 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
   constructor() {
     pageAlerts(this.alert);
     effect(() => {
-      // Neither the template nor a button names the component: somebody typed the address, or the page was reloaded.
+      // Leave the page if neither the template nor a button names the component: somebody typed the address, or the
+      // page was reloaded.
       const isUnknown = !this.component() && (this.isProfilePage || this.tabs.templateApiData());
       if (isUnknown && this.isInFront()) untracked(() => void this.leave());
     });
@@ -134,7 +135,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   protected onShown(): void {
     this.hasFailed.set(false);
-    // The component for one-time codes reports when it is ready.
+    // Keep the loading state of the component for one-time codes, which reports by itself when it is ready.
     if (this.component()?.slug !== CODE_COMPONENT) this.isLoading.set(false);
   }
 

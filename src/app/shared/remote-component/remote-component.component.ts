@@ -56,7 +56,10 @@ export class RemoteComponentComponent {
   readonly isTrusted = input(false, { transform: booleanAttribute });
 
   readonly shown = output();
-  /** Emits when the component can't be loaded. After a lost connection it is still expected. */
+  /**
+   * Emits when the component can't be loaded. If only the connection is missing, it doesn't emit, because the component
+   * loads later.
+   */
   readonly failed = output();
   readonly news = output<RemoteNews>();
 
@@ -67,7 +70,7 @@ export class RemoteComponentComponent {
   constructor() {
     effect(() => {
       const component = this.component();
-      // Reading the parameters here creates the element again when they change.
+      // Read the parameters here, so that the element is created again when they change.
       this.parameters();
       untracked(() => void this.load(component));
     });

@@ -19,7 +19,7 @@ export class WayBackDirective {
       // The time stamps tell when the finger tapped, even if a slow phone reports the tap late.
       if (next.timeStamp - tap.timeStamp > MOMENT) return end.abort();
       const distance = Math.hypot(next.clientX - tap.clientX, next.clientY - tap.clientY);
-      // A click without a count isn't a tap: a button creates it to send its form.
+      // `detail` is 0 if the click isn't a tap: a button creates such a click to send its form.
       if (distance > FINGER || !next.detail) return;
       next.preventDefault();
       next.stopImmediatePropagation();

@@ -65,7 +65,9 @@ export class WebIframeComponent {
     inject(DestroyRef).onDestroy(() => this.hideLoading());
   }
 
-  /** Ends the loading. The event for the blank page, with which each frame starts, is ignored. */
+  /**
+   * Hides the loading state once the web page has loaded. Each frame first loads a blank page, whose event is ignored.
+   */
   protected onLoad(frame: HTMLIFrameElement): void {
     if (frame.getAttribute('src')) this.hideLoading();
   }

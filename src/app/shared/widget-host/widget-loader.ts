@@ -106,7 +106,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   };
 
   inject(DestroyRef).onDestroy(() => latest++);
-  // An effect runs after the host has set the widget's inputs.
+  // Load in an effect, because the widget's inputs are only set after its constructor has run.
   effect(() => void untracked(load));
 
   const isLoading = computed(() => isAsking() || part.missingReason() === 'connection');

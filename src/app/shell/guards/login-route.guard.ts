@@ -35,7 +35,7 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
     return signInMethods;
   }
 
-  // The page that lists the sign-in methods isn't part of entering a password.
+  // Signed-in users may open sign-in pages to create or enter a password, but not the list of sign-in methods.
   const entersPassword = isInPasswordFlow() && asked !== SignInPages.methods;
   if (idToken.get() && !entersPassword) {
     return (isAuth0Country && ownPasswordPaths.includes(asked)) || dashboard;

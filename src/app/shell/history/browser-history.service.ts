@@ -120,7 +120,8 @@ export class BrowserHistoryService {
 
   private moveTo(target: string): Move {
     const pages = { past: this.openPages(), left: this.visits.left };
-    // The browser has the return address of the payment for this page, but the page was recorded under another address.
+    // While the customer follows a payment, the browser shows its return link. The page was recorded under its own
+    // address, so look for that one.
     const page = isPaymentReturn(target) ? (pages.left.at(-1)?.url ?? target) : target;
     return decideMove(pages, page, this.data.selectedAccount() !== undefined);
   }

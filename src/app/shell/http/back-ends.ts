@@ -19,7 +19,7 @@ export interface Place {
 }
 
 function places(settings: Settings, withoutToken: boolean): Place[] {
-  // Only the app's own back ends take requests without the session's token.
+  // `withoutToken` applies only to the app's own back ends.
   const app: Omit<Place, 'base'> = {
     headers: ['Content-Type', 'client-version', ...(withoutToken ? [] : (['Authorization'] as const))],
   };
@@ -37,7 +37,7 @@ function places(settings: Settings, withoutToken: boolean): Place[] {
       '/auth/login/ott': { headers: ['x-api-key'], fields: 'provider' },
       '/auth/refresh-token': { headers: ['x-api-key', 'x-refresh-token', 'x-id-token'], fields: 'trace' },
       '/users/me': user,
-      // Only the signed-in user's own address needs a token: new users have none yet.
+      // Contact data is sent with a token only for the signed-in user: users who are registering have none yet.
       [`/users/${userUUID.get()}/contact-mediums`]: user,
       '/users/me/accounts': linking,
       '/users/me/identifications': linking,

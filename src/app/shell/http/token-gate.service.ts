@@ -39,7 +39,8 @@ export class TokenGate {
     return defer(() => this.renew({ asked, expired })).pipe(
       switchMap((end) => {
         if (renewalConsequences[end].endsSession) return EMPTY;
-        // The session can't be renewed now. Another attempt would only make the user wait.
+        // If the session can't be renewed now, send the request as it is and don't try to renew again: that would only
+        // make the user wait.
         return end === 'renewed' ? send() : send().pipe(catchError(withoutWords));
       }),
     );

@@ -66,8 +66,8 @@ export class SessionExpiry {
     if (await this.deepLinks.signInAnew()) return true;
     // If the user signed in without their password, they enter it now.
     if (!this.tokens.isHEOTPUserLoggedIn() || hasPassword.get() !== true) return false;
-    // If the page that asks for the password is open, it has received the same event. If the user goes back from that
-    // page, it opens again.
+    // Don't open the page that asks for the password if it is open already. If the user leaves it, the next refused
+    // request opens it again.
     if (!entersPassword(this.location.path())) await this.setPassword.navigateToSignUpForSetPassword(true);
     return true;
   }
@@ -99,7 +99,7 @@ export class SessionExpiry {
     if (role !== 'retry') return;
     if (news === 'signOutFailed') return this.menu.doAuth0Logout();
     const end = await this.loading.during('app-2', () => this.refreshTokenHandler.callRefreshToken({ asked: true }));
-    // The page's requests were dropped or refused meanwhile, so it has to load again.
+    // Reload the page, because its requests were dropped or refused before the session was renewed.
     if (end === 'renewed') this.reloadPage();
     if (end === 'unanswered') await this.handle(notice);
   }

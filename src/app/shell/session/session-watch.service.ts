@@ -49,7 +49,7 @@ export class SessionWatch {
     this.session.onEnd(() => (isOver = true));
     fromEvent(window, 'pagehide').subscribe(() => {
       user = userUUID.get();
-      // A user has signed in since the last session ended.
+      // If a user has signed in again, the end of the previous session no longer matters.
       if (this.liveTokens.idToken()) isOver = false;
       hidePage(true);
     });

@@ -83,7 +83,7 @@ export class StartUp {
       this.shell.hideSplash();
     });
     void this.firstScreen.usable.then(async () => {
-      // Requests from now on need current answers.
+      // Discard the answers that were fetched while the scripts loaded: from now on, requests need current ones.
       this.earlyAnswers.clear();
       this.pageScripts.begin();
       // Don't wait for these services: their servers may be slow.

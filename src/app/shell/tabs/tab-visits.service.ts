@@ -48,7 +48,7 @@ export class TabVisits {
   private readonly view = computed(
     () => {
       const shown = this.shownTab();
-      // The tabs are unknown while the template of another account loads.
+      // Report no view while the template of another account loads, because its tabs are unknown until then.
       const isKnown = shown && this.tabs.getTabIndex(shown.tab) >= 0;
       return isKnown ? { ...shown, account: this.accounts.selectedAccountNumber() } : undefined;
     },

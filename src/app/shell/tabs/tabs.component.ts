@@ -90,8 +90,8 @@ export class TabsComponent {
         .subscribe((isUp) => this.hasKeyboard.set(isUp));
     }
     if (this.layout.getPlatform() === 'android') {
-      // The framework's own handler finds no page below the tab that was opened first, and returns to tabs of other
-      // accounts.
+      // Replace the framework's own handler: it can't go back from the tab that was opened first, and it returns to
+      // tabs of other accounts.
       const backKey = platform.backButton.subscribeWithPriority(0, () => void history.goBack());
       inject(DestroyRef).onDestroy(() => backKey.unsubscribe());
     }

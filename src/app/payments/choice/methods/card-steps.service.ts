@@ -37,7 +37,7 @@ export class CardSteps implements MethodSteps {
   async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
     const { payment, option, details } = choice;
     const { paymentMethodName: method, label } = option;
-    // The check needs the key. If loading it fails now, the check tries again.
+    // Load the key that encrypts card data early, because the check needs it. If this fails, the check tries again.
     this.cards.getPublicKey(2).catch(() => undefined);
     const ordered = await this.openOrder(choice);
     if (!ordered) return undefined;

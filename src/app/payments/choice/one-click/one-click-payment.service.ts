@@ -43,7 +43,7 @@ export class OneClickPaymentService {
     this.purchase.setPaymentFlow(payment.paymentFlowName);
     this.purchase.payAtOneTap();
     isAsyncPaymentFlow.remove();
-    // The note tells which method to follow when the customer comes back from the bank's page.
+    // Store the method, so that the app knows which payment to follow when the customer returns from the bank's page.
     if (method === 'creditCard') paymentTypeForDeeplink.remove();
     else paymentTypeForDeeplink.set(method);
     this.reports.oneClickStarted(payment, method);
