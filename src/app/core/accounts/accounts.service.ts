@@ -69,7 +69,7 @@ export class AccountsService {
     return rules.getTypeRoute(this.getSelectedAccountType());
   }
 
-  /** Returns the id of the account in back-end addresses. The word before it comes from `getSubscriptionType`. */
+  /** Returns the id of the account in back-end addresses. `getSubscriptionType` returns the path segment before it. */
   getSubscriberId(defaultId: string, account = this.account()): string {
     if (rules.isTemporary(account)) return userUUID.get() ?? '';
     return (this.isSubscribedHome(account) && account?.primarySubscriberId) || defaultId;

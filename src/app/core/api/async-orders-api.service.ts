@@ -22,8 +22,8 @@ const targetLabel = ({ paymentFlowName }: FollowedPayment) =>
   paymentFlowName === 'factura' ? '' : '&targetMsisdn={currentAccount}';
 
 /**
- * Creates and pays orders through a bank, a wallet or another outside service. Failure reports are named after the
- * method.
+ * Creates and pays orders through a bank, a wallet or another outside service. In failure reports, most of these calls
+ * are named after the payment method.
  */
 @Injectable({ providedIn: 'root' })
 export class AsyncOrdersApiService {

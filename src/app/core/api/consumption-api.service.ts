@@ -45,11 +45,12 @@ export class ConsumptionApiService {
   }>();
 
   /**
-   * Requests the main balance while its page is still being drawn, which takes a cheap phone longer than the answer.
+   * Requests the main balance before its widget is created. On cheap phones the page takes longer to draw than the back
+   * end to answer.
    */
   askBalanceAhead(): void {
     const answer = answerOf(this.getCoreBlanceForUnaraCountry());
-    // The balance widget shows a failure.
+    // Prevent an "unhandled rejection" error. The balance widget receives the same promise and shows the failure.
     answer.catch(() => undefined);
     this.ahead.set({ line: this.accounts.selectedAccountNumber(), at: Date.now(), answer });
   }

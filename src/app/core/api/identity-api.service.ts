@@ -89,7 +89,8 @@ export class IdentityApiService {
   }
 
   /**
-   * Asks which line the device uses. Without hash and code, the request didn't come from the operator's mobile network.
+   * Asks which line the device uses. If the answer has neither hash nor code, the request didn't come from the
+   * operator's mobile network.
    */
   async checkHeaderValidity(): Promise<HeaderCheck | undefined> {
     const url = this.settings.heServerUrl + '/norvoid/pub/v2/he';

@@ -36,7 +36,7 @@ describe('the API client', () => {
     const api = TestBed.inject(KeldaApiService);
     const order = { timeout: ORDER_TIME_LIMIT };
     for (const options of [{ pays: true }, { pays: true }, order, {}]) api.postData(url, {}, options).subscribe();
-    // Some purchases are GET requests; other GET requests with the time limit of orders only read.
+    // Among GET requests, only those that pay get a key. Others only read, even if they have the time limit of orders.
     for (const options of [{ pays: true }, order]) api.getData(url, options).subscribe();
     const ids = http.match(url).map(({ request }) => request.headers.get('Idempotency-Key'));
     expect(ids.map(Boolean)).toEqual([true, true, true, false, true, false]);

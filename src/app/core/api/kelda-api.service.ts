@@ -143,7 +143,8 @@ export class KeldaApiService {
   ): Observable<T> {
     const { pays, timeout = pays ? ORDER_TIME_LIMIT : undefined } = options;
     const context = new HttpContext();
-    // Among the requests that change something, only payments and the steps before them have this time limit.
+    // Among the requests that change data, only payments and the steps before them have this time limit, so it
+    // identifies them.
     const paysOrOrders = isChange && timeout === ORDER_TIME_LIMIT;
     const answer = send({ headers: this.headersOf(options, paysOrOrders), context, timeout }).pipe(
       // Answers are records: a bare text counts as an empty body.

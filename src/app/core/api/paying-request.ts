@@ -62,8 +62,8 @@ export function payingRequest<T>(
         isKnown = thrown instanceof Unpaid;
         throw thrown;
       }),
-      // Some browsers fail open requests while the page unloads. Timers no longer run then, so the payment stays
-      // pending, and the next start tells its outcome.
+      // Some browsers fail open requests while the page unloads, so the outcome stays unknown. The timer doesn't run
+      // any more then: the payment stays pending, and the next start of the app asks for its outcome.
       finalize(() => endWatches([isKnown ? endWatch : (end) => setTimeout(() => endWatch(end))])),
     );
   });

@@ -208,7 +208,7 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
   call();
   const { request } = http.expectOne(() => true);
   expect(`${request.method} ${request.urlWithParams.replace('https://', '')}`).toBe(expected);
-  // An overlay covers the app while it waits for any of these answers.
+  // The loading overlay covers the app during each of these requests, so none may wait without a limit.
   expect(request.timeout).toBe(ORDER_TIME_LIMIT);
 });
 

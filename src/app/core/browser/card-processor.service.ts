@@ -20,7 +20,7 @@ const outcomeNames = {
 export type CardWindowSource = keyof typeof outcomeNames;
 
 export const CARD_ADDED = '¡Tarjeta añadida con éxito!';
-/** Message for a missing form or a missing outcome of the processor. */
+/** Error message if the card processor's form can't be opened, or if it closes without a message of its own. */
 export const banCardGenericErrorMessage = 'Hubo un error, inténtelo de nuevo más tarde.';
 
 const hostPage = '/public/bancard.html';
@@ -111,8 +111,7 @@ export class CardProcessorService {
     popup.addEventListener('message', (message) => this.messageCallBack(message, popup, source));
     if (source === 'fromChoosePaymentComponent') this.reportClosing(popup, source);
     popup.addEventListener('pagehide', () => {
-      // Every window starts with a blank page, which also sends an "unload" event when the processor's page replaces
-      // it.
+      // Every window starts with a blank page, which also emits "pagehide" when the processor's page replaces it.
       if (popup.location.href !== 'about:blank') this.unloadCallBack(source);
     });
     return true;

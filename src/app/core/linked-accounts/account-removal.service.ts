@@ -81,7 +81,7 @@ export class AccountRemovalService {
       this.linkedAccounts.identifyChange();
       await this.linking.followChange(answer.body);
       this.linkedAccounts.keepList(this.othersThan(account));
-      // The page with the list loads the accounts itself.
+      // The list of accounts loads again when it opens, so no reload is needed here.
       if (wasOpen) return this.leaveForList();
     }
     // The account may have been removed even if the answer is missing: the list decides.

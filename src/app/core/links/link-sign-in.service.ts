@@ -78,7 +78,7 @@ export class LinkSignInService {
       await this.navigator.root(SignInPages.methods);
       return this.events.publish('ott_login_failure', isUsedUp ? 'LOGIN.OTT_ERROR' : failureText(failure));
     }
-    // `SessionExpiry` tells the user that their session has expired.
+    // Show no alert if the open session has expired, because `SessionExpiry` informs the user about that.
     if (isTokenExpired()) return;
     const text = isUsedUp
       ? 'El enlace ya no es válido. Sigues en la cuenta que tenías abierta.'

@@ -96,8 +96,8 @@ export function paymentReturnOf(
 /** Returns a return address for an order, without the wallet's code. The address can open the order again later. */
 export function returnLinkOf({ accountType, kind, accountNumber, purchaseOrderId, method }: PaymentReturn): string {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
-  // Packages of home accounts have no return address that begins with "status". The method that is appended overrides
-  // the word "paypal".
+  // Return addresses for packages of home accounts can't begin with "status", so "paypal" is used. The method that is
+  // appended overrides that word.
   const door = accountType === 'home' && kind === 'packets' ? 'paypal' : 'status';
   const path = address`/${door}/${accountType}/${kind}/${holder}/${accountNumber}/po/${purchaseOrderId}`;
   return method ? `${path}&lapPaymentMethodType=${method}` : path;

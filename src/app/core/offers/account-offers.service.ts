@@ -52,7 +52,7 @@ export class AccountOffersService {
     void this.getAvailableOffers();
   }
 
-  /** Discards the offers after a change of account. Purchases are for the new account itself, not for another line. */
+  /** Discards the offers after a change of account, and makes the account itself the receiver of purchases. */
   changeAccount(): void {
     this.purchase.buyFor(undefined);
     this.reset();

@@ -25,7 +25,10 @@ import { StepHandOver } from './payment-steps.service';
  * there when the user goes back. A reload loses the data, and the payment returns to the page where it began.
  */
 
-/** Opens the choice of the method, which then follows the latest start of its flow. */
+/**
+ * Opens the step for choosing a payment method. The step shows the payment that `PaymentStartService` started last in
+ * its flow.
+ */
 export const choiceHandOver = new StepHandOver<'choice', Pick<PaymentStart, 'payment'>>('choice');
 
 /** Opens the page for choosing bills of several accounts. */
@@ -36,7 +39,7 @@ interface Step {
   readonly method: PaymentMethodCode;
 }
 
-/** The order of an enrolment holds the cards and forms, and has no id. */
+/** Order that is paid by card. The order of an enrolment only provides the cards and forms, and has no id. */
 export type CardOrder = Ordered<OrderedPayment | Enrollment, OpenOrder>;
 export interface CardStep extends CardOrder {
   readonly method: PaymentMethodCode;
@@ -151,14 +154,16 @@ interface AccountMethod {
 }
 export interface PayingAccountStep extends AccountMethod {
   readonly payment: OrderedPayment;
-  /** Payment as the customer chose it. Another order is made from this record. */
+  /**
+   * Payment as the customer chose it, before the order named its amount. A further order is created from this record.
+   */
   readonly asked: OrderedPayment;
   readonly option: OfferedMethod;
 }
 /** Account to be stored for later bills. */
 export interface AddingAccountStep extends AccountMethod {
   readonly payment?: undefined;
-  /** Number of accounts that Wompi had stored for the customer before. */
+  /** Number of accounts that Wompi had stored for the customer before they add this one. */
   readonly wompiSubscriptionCount?: number;
 }
 export type AccountStep = PayingAccountStep | AddingAccountStep;
@@ -179,7 +184,7 @@ export interface TransactionProgress {
   readonly method?: PaymentMethodCode;
   readonly purchaseOrderId: string;
   readonly redirectUrl?: BackendValue<string> | null;
-  /** True if the order is still pending after all the questions that the back end asked for. */
+  /** True if the order is still pending after as many status requests as the back end asked for. */
   readonly isTokenBoxBanColumbiaTokenisedCardPay?: boolean;
   /** Failure of the confirmation that pays. The order may be paid all the same, unless the confirmation was refused. */
   readonly asyncDaviplataTransactionStatusFailed?: unknown;
@@ -209,7 +214,7 @@ export interface SubscriptionConfirmation extends Accepted {
   readonly tokenId?: string;
   /** Processor's page, on which the user accepts all accounts except those at Nequi. */
   readonly redirectUrl?: string;
-  /** Number of accounts at the processor before. Set once the user has been on its page. */
+  /** Number of accounts that the processor had stored before the user opened its page. Set once they have returned. */
   readonly accountsBefore?: string;
 }
 /**

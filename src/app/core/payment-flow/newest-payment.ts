@@ -4,9 +4,15 @@ import { costOf } from './price';
 
 type Told = Partial<Record<'amount' | 'dueAmount' | 'subtotalAmount', unknown>> | null | undefined;
 
-/** An order with its payment, which is for the amount that the order names. Only the steps of the order's method use it. */
+/**
+ * Order with its payment, whose amount is the one that the order names. Only the steps of the order's payment method
+ * use it.
+ */
 export interface Ordered<P extends Payment | FollowedPayment, Order> {
-  /** The payment as the customer chose it. Another order for the same purchase is made from this record. */
+  /**
+   * Payment as the customer chose it, before the order named its amount. A further order for the same purchase is
+   * created from this record.
+   */
   readonly asked: P;
   readonly payment: P;
   readonly order: Order;
@@ -34,11 +40,12 @@ export function newestPayment<P extends Payment | FollowedPayment>(
   const known = costOf(payment, undefined, money);
   const cost = toldCost(payment, told as Told, money);
   if (!cost || (known?.value === cost.value && known.currency === cost.currency)) return payment;
-  // Taxes on top of the price are listed separately, so they don't count as a change.
+  // A total that only adds taxes is no new price: the subtotal then equals the price that was shown.
   const isNews = known && ![cost.value, sumIn((told as Told)?.subtotalAmount, money)?.value].includes(known.value);
   return {
     ...payment,
-    // A bill is ordered by its amount. A top-up is ordered by what the line gets, whatever that costs.
+    // Orders for bills contain the amount to pay. Orders for top-ups contain the amount that the line receives, which a
+    // new price leaves unchanged.
     ...(payment.paymentFlowName === 'factura' && { enteredAmount: cost.amount }),
     cost,
     formerCost: isNews ? known : payment.formerCost,
@@ -49,7 +56,7 @@ export function newestPayment<P extends Payment | FollowedPayment>(
 function toldCost(payment: Payment | FollowedPayment, told: Told, money: Money): Sum | undefined {
   const { paymentFlowName: flow } = payment;
   if (!told || flow === 'autopayment' || flow === 'saldoTransfer') return undefined;
-  // An amount without a currency is in the one that was shown before.
+  // If an amount names no currency, it has the currency of the price that was shown before.
   const currency = costOf(payment, undefined, money)?.currency;
   const amount = sumIn(told.amount, money, currency);
   if (flow !== 'factura') return amount;
@@ -58,11 +65,11 @@ function toldCost(payment: Payment | FollowedPayment, told: Told, money: Money):
 }
 
 /**
- * Whether the back end's amount is the part to be paid. For a partial payment, some back ends name the whole debt
- * instead: the details show which kind this is.
+ * Whether `dueAmount` in the back end's answer is the amount to pay now. For a partial payment, some back ends send the
+ * whole debt there. The bill's details show which of the two amounts this back end sends.
  */
 function namesPart(payment: Extract<Payment | FollowedPayment, { paymentFlowName: 'factura' }>, money: Money): boolean {
-  // The details are lost after an outside page.
+  // The bill's details are missing after the return from an outside page, so `dueAmount` may be the whole debt.
   if ('subject' in payment && payment.subject?.cost) return false;
   const { isPartialPayment, purchaseOrderDetail, enteredAmount } = payment;
   return !isPartialPayment || sumIn(purchaseOrderDetail?.dueAmount, money)?.value === Number(enteredAmount);

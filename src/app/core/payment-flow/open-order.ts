@@ -43,8 +43,8 @@ export function orderIdOf({ data, config }: PurchaseOrder | AsyncOrderAnswer): s
 }
 
 /**
- * Returns fields of a purchase that the order may leave to the details. The price must stand next to the button that
- * pays.
+ * Returns the description and the price of a purchase, from its details if the order lacks them. The price must be
+ * shown next to the button that pays.
  */
 function knownFrom(details: OrderDetails, data: OpenOrder['data']): OpenOrder['data'] {
   const { detail, amount } = details.data ?? {};

@@ -6,7 +6,10 @@ import { getFormattedValue } from '../format/values';
 import { type FollowedPayment, type PaidSubject, type Payment, isPurchase } from '../payment/payment';
 import { costOf } from './price';
 
-/** Describes in words what is paid, for whom and how much. It reads only the record from which requests are made. */
+/**
+ * Describes in words what is paid, for whom and how much. The words come from the same record as the requests, so that
+ * the customer reads what is charged.
+ */
 @Injectable({ providedIn: 'root' })
 export class PaidSubjectService {
   private readonly country = inject(CountryService);
@@ -17,7 +20,7 @@ export class PaidSubjectService {
     const product = this.productOf(payment) || undefined;
     if ('subject' in payment && payment.subject) {
       const { subject, cost, formerCost } = payment;
-      // The order may have named another amount since.
+      // The order may have changed the price after this description was stored.
       return { product, ...subject, ...(cost && { cost, formerCost }) };
     }
     const own = this.country.getClippedAccountNum(payment.selectedAccountNumber);

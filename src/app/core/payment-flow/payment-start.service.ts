@@ -16,9 +16,9 @@ export type ChoiceFlow = 'factura' | 'recargas' | 'compras' | 'autopayment';
 type Starts = { readonly [Flow in ChoiceFlow]?: PaymentStart<Flow> };
 
 /**
- * Starts every payment: offers, top-ups, bills and deep links open the choice of a method here. The choice shows the
- * latest start of its flow. A second start therefore replaces the first one completely, even if the choice is already
- * open.
+ * Starts every payment: offers, top-ups, bills and deep links open the step for choosing a method here. This step
+ * always shows the payment that was started last in its flow. A second start therefore replaces the first one
+ * completely, even if the step is already open.
  */
 @Injectable({ providedIn: 'root' })
 export class PaymentStartService {
@@ -47,7 +47,7 @@ export class PaymentStartService {
     }
     this.purchase.setPaymentFlow(flow);
     this.starts.update((starts) => ({ ...starts, [flow]: { payment, selectedPaymentMethodName } }));
-    // Bills are paid below their tab, never below the purchases page.
+    // Bill payments have addresses under the open tab, even while the purchases page is open over the tabs.
     const place = start ?? (this.routes.isPaymentFromComprasTab(flow) ? undefined : this.tabs.pathUnderTab());
     await this.navigator.forward(this.routes.getPaymentRoute(flow, 'choice', place), choiceHandOver.of({ payment }));
   }

@@ -16,7 +16,7 @@ export function costOf(
   const chosen = 'enteredAmount' in payment ? payment.enteredAmount : undefined;
   const known = sumIn('packageInfo' in payment ? payment.packageInfo?.price : chosen, money);
   if (!isPurchase(payment)) return known;
-  // An amount without a currency is in the one in which the package was offered.
+  // If the details name no currency, the amount has the currency in which the package was offered.
   return sumIn((details as { amount?: unknown } | null | undefined)?.amount, money, known?.currency) ?? known;
 }
 

@@ -61,8 +61,8 @@ type Place = 'here' | 'code' | 'page' | 'window' | 'phone';
 export type AccountUse = 'stored' | 'new' | 'accepted';
 
 /**
- * Effect of pressing the pay button, if the answer is lost: it may have paid, or it only led to the place where the
- * customer pays.
+ * Effect that pressing the pay button may have had if the answer is lost. "pays": the payment may have been made.
+ * "leadsOn": nothing was paid, because the button only leads to the place where the customer pays.
  */
 type Press = 'pays' | 'leadsOn';
 
@@ -75,7 +75,10 @@ interface PayableOutside {
 
 interface MethodRow {
   group: MethodGroup;
-  /** Nequi charges a new account only after the customer has accepted the payment in Nequi's app. */
+  /**
+   * Effect of the pay button. With Nequi it depends on the account: a new one is charged only after the customer has
+   * accepted the payment in Nequi's app.
+   */
   press: Press | Readonly<Record<AccountUse, Press>>;
   place?: Place;
   /** Undefined if only a request of the app can pay. */
@@ -103,7 +106,7 @@ interface MethodRow {
   door?: 'bitcoins';
   /** The payment gateway needs a fingerprint of the device. */
   fingerprint?: true;
-  /** A purchase without an order needs a code. */
+  /** The customer must enter a one-time code to buy with this method, which needs no order. */
   pays?: 'withCode';
   /** The customer names the paying account before the order is created. */
   asksPayer?: true;
@@ -111,7 +114,7 @@ interface MethodRow {
   usesProcessor?: true;
   /** The method can be stored to pay later bills. "only": it can't do anything else. */
   subscribes?: 'too' | 'only';
-  /** Accounts are stored for the next payment. Analytics aren't told the outcome of a bill that they pay. */
+  /** Accounts are stored for the next payment. No analytics event reports the outcome of a bill that they pay. */
   keepsAccounts?: true;
   /** A new account is entered in the method's own form, which provides the whole body of the confirmation. */
   hasAccountForm?: true;

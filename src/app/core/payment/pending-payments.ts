@@ -15,13 +15,15 @@ import type { PackagePurchase, PaidSubject, Payment, TopUp } from './payment';
 import type { Outcome } from './payment-facts';
 
 /*
- * A pending payment may have been charged, and its customer doesn't know the outcome. Its record holds what is needed to
- * ask for the order and to go on with it. It belongs to the order, as another tab may pay something else meanwhile.
+ * A payment is pending while it may have been charged and its customer doesn't know the outcome. Its record contains
+ * the data needed to ask for the outcome of the order and to continue the payment. Each order has its own record,
+ * because another browser tab may pay something else at the same time.
  *
- * The tab that will tell the outcome holds a lock. Once no tab does, because the page was reloaded, closed or left for a
- * bank's, `PendingOrdersService` asks the back end and tells the customer.
+ * The tab that will show the outcome holds a lock. If no tab holds it any more, because the page was reloaded, closed
+ * or replaced by a bank's page, `PendingOrdersService` asks the back end and informs the customer.
  *
- * Every request needs this file: what depends on the method of a payment stands in `pending-rules.ts`.
+ * `KeldaApiService` needs this file, so it is part of the app's first load and has to stay small. Rules that depend on
+ * the payment method are in `pending-rules.ts`.
  */
 
 /** Data of a payment when it begins. */
@@ -43,14 +45,14 @@ export interface StartedPayment {
 }
 
 /**
- * How a watch ends. An outcome is what the customer has read: after "warning" they know that the payment is still being
- * processed. "undone": this attempt did nothing, and the record becomes what it was before. "unread": the outcome is
- * unknown, and the customer has yet to be told so.
+ * End of the watch that `watchPayment` began. An outcome means that the customer has read it: after "warning" they know
+ * that the payment is still being processed. "undone": this attempt did nothing, and the record becomes what it was
+ * before. "unread": the outcome is unknown, and the customer hasn't been told so yet.
  */
 export type WatchEnd = Outcome | 'undone' | 'unread';
 export type EndWatch = (end: WatchEnd) => void;
 
-/** Milliseconds during which a start leads back to a payment that the customer still has to confirm. */
+/** Milliseconds for which the start of the app reopens a payment that the customer still has to confirm. */
 const WAY_BACK = 60 * 60_000;
 
 export const lockOf = (id: string) => `kelda-payment-${id}`;
@@ -69,9 +71,9 @@ const watches = new Set<{ readonly id: string; readonly payment?: object }>();
 const originalOf = (payment: object & Partial<Pick<Payment, 'madeFrom'>>): object => payment.madeFrom ?? payment;
 
 /**
- * Keeps a payment as pending until the returned function is called; a second call changes nothing. Several can watch the
- * same order, such as a page and the request that it sends: each adds what it knows. `state`: "opened" if the app sends
- * nothing that pays, but leads the customer to where they can.
+ * Records a payment as pending until the returned function is called; a second call changes nothing. A page and the
+ * request that it sends may watch the same order: each adds the data that it has. `state` is "opened" if the app sends
+ * no request that pays, but opens a page on which the customer can pay.
  */
 export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'opened' = 'unknown'): EndWatch {
   const user = userUUID.get() ?? '';
@@ -82,10 +84,12 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
   watches.add(watch);
   let unlock: () => void = () => undefined;
   const isOver = new Promise<void>((resolve) => (unlock = resolve));
-  // In browsers without locks, other tabs tell the outcome, too.
+  // The lock tells other tabs that this one will show the outcome. In browsers without locks, several tabs may show it.
   void (navigator as Partial<Navigator>).locks?.request(lockOf(id), { mode: 'shared' }, () => isOver);
 
-  /** The record stays as it is after a sign-out: its customer is told when they sign in again. */
+  /**
+   * Changes the record, unless the user has signed out meanwhile: they then learn the outcome after their next sign-in.
+   */
   const change = (changed: (payment: PendingPayment) => PendingPayment | undefined) => {
     const payment = pendingPayment(id);
     if (payment && userUUID.get() === user) keepPendingPayment(id, changed(payment));
@@ -104,15 +108,14 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
     if (hasEnded) return;
     hasEnded = true;
     if (end === 'undone' || end === 'unread') return finish(end);
-    // The app may be closed before the customer has seen the outcome.
+    // Store the outcome while the page is hidden, because the app may be closed before the customer sees it.
     if (!isPageSeen() && end !== 'warning') change((payment) => ({ ...payment, state: end }));
     whenSeen(() => finish(end));
   };
 }
 
 /**
- * Updates the record after the customer has read that the payment is still being processed. An order that was only
- * opened stays so.
+ * Updates the record after the customer has read that the payment is still being processed. The state "opened" stays.
  */
 export function knownUnderWay(payment: PendingPayment): PendingPayment {
   return { ...payment, state: payment.state === 'opened' ? 'opened' : 'underWay' };

@@ -39,8 +39,8 @@ export function canBePaidOutside({ method, actions }: PendingPayment): boolean {
 }
 
 /**
- * The user's pending payments for the same thing: the same package or a top-up for the same line, or a bill in common.
- * The payment itself isn't one of them while this tab watches it.
+ * Returns the user's pending payments for the same thing: the same package or a top-up for the same line, or a bill in
+ * common. Leaves out the given payment itself while this tab watches it.
  */
 export function pendingPaymentsLike(payment: Partial<Payment | FollowedPayment>): readonly PendingPayment[] {
   // Read the signal, so that templates that call this update with the records.
@@ -72,6 +72,7 @@ function memoryOf({ sealed, account, method, state }: PendingPayment): number {
   if (sealed) return MEMORY;
   if (!account || !method) return MEMORY_WITHOUT_ORDER;
   const { payableOutside } = factsOfMethod(method);
-  // The longer time applies only if a request of the app may have paid: a bank then decides in its own time.
+  // If no request of the app can have paid, the customer can only have paid outside the app, in the hours that the
+  // method allows. Otherwise a bank may still decide.
   return payableOutside && (state === 'opened' || !mayHavePaid(method)) ? payableOutside.hours * HOUR : MEMORY;
 }

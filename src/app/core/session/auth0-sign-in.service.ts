@@ -74,7 +74,7 @@ export class Auth0SignInService {
   }
 
   private async leaveForAuth0(page: Auth0Page): Promise<void> {
-    // The browser would show its own error page, which has no way back to the app.
+    // Stay in the app while offline, because the browser's own error page has no way back to it.
     if (!navigator.onLine) return this.showFailure('OFFLINE_SCREEN.TITLE');
     try {
       await this.web.login(page);

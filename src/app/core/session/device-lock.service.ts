@@ -67,7 +67,7 @@ export class DeviceLock {
    */
   async unlockAtStart(): Promise<boolean> {
     if (!(await this.isDue())) return true;
-    // Count one pause, because the app had left the screen before it was closed.
+    // The app left the screen before it was closed. This counts as the first pause, as after any other absence.
     this.pauses++;
     return this.ask();
   }
@@ -192,7 +192,7 @@ export class DeviceLock {
     if (platformBuild === 'ios' && this.isAway) return true;
     const codes: readonly number[] = refusalsByLeaving[platformBuild];
     const isExcused = failure instanceof BiometricError && codes.includes(failure.code) && this.pauses >= 2;
-    // Ignore only one refusal: a prompt that can't be shown at all would be refused forever.
+    // Excuse only one refusal. Otherwise a prompt that can't be shown at all would be repeated forever.
     this.pauses = 0;
     return isExcused;
   }

@@ -90,7 +90,7 @@ export class HeUserAuthenticationService {
   }
 
   private leaveForHost(): void {
-    // The browser would show its own error page, which has no way back to the app.
+    // Stay in the app while offline, because the browser's own error page has no way back to it.
     if (!navigator.onLine) return this.events.publish('ott_login_failure', 'OFFLINE_SCREEN.TITLE');
     const { heServerUrl, heClientId, heRedirectUrl } = this.settings;
     this.record.setAuthenticationProvider('he', 'norvoId', 'newSession');

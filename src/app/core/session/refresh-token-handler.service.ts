@@ -96,7 +96,7 @@ export class RefreshTokenHandlerService {
 
   private async begin(asked: boolean): Promise<RenewalMethod | Outcome> {
     if (!asked) {
-      // New tokens would count as expired as well.
+      // If the device's clock runs ahead, new tokens would count as expired, too.
       if (this.clock.chkTokenExpiredByAWSTime()) return { end: 'clockIsWrong' };
       if (!isSessionStored()) return { end: 'refused' };
       const isLocked = isBiometricsEnabled.get() === 'true' && !this.tokens.isAuth0Session();
@@ -108,7 +108,7 @@ export class RefreshTokenHandlerService {
   private attempts(method: RenewalMethod): Observable<Outcome> {
     const expired = this.liveTokens.idToken();
     let failed = 0;
-    // Result of the last attempt. It also counts when the waiting time is over.
+    // Result of the last attempt. The renewal ends with it if the waiting time is over.
     let heard: RenewalResult = 'unanswered';
     const outcome = async () => ({
       end: (await this.endElsewhere(expired)) ?? heard,

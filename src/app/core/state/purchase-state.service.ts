@@ -32,7 +32,10 @@ export class PurchaseStateService {
    */
   readonly paidAt = this.lastPaid.asReadonly();
   private readonly settled = this.session.value<string>();
-  /** Account whose whole bill was paid last. The placeholder of its billing widget is smaller from then on. */
+  /**
+   * Account whose whole bill was paid last. Its billing widget has less to show then, so its loading placeholder is
+   * smaller.
+   */
   readonly settledAccount = this.settled.asReadonly();
 
   // Purchases for another line

@@ -133,7 +133,7 @@ export interface DeepLinkRequest {
 export const deeplinkObject = storedRecord<DeepLinkRequest>('deeplinkObject');
 export const auth0DeeplinkObject = storedRecord<DeepLinkRequest>('auth0DeeplinkObject');
 export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
-/** "false" once the page that adds services was opened to add one. */
+/** "false" once the user has opened the page that adds services. The app itself never reads this value. */
 export const unlink = storedText<Flag>('unlink');
 /**
  * Payment method chosen last, in any tab. Other versions of the app need it; this one prefers the order's own record.

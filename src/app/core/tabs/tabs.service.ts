@@ -52,7 +52,7 @@ export class TabsService {
 
   /**
    * Returns the route of the open tab, such as "movil/facturacion". Outside the tabs returns the last open one, or else
-   * the first. The address alone decides, so a caller that opens another page must pass this route on.
+   * the first. The result depends on the address: code that needs this route after a navigation must read it before.
    */
   selectedTabRoute(): string {
     return this.openTabRoute() ?? this.latestTabRoute() ?? this.getTabRoute(0);
@@ -88,7 +88,7 @@ export class TabsService {
     this.publishTabChange();
   }
 
-  /** Sets the template after a reload of the page, which stays open. */
+  /** Sets the account's template without leaving the open page, for example after a browser reload. */
   restoreTabList(template: TabTemplate): void {
     this.setTemplate(template);
     this.publishTabChange();

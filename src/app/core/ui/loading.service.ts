@@ -72,7 +72,7 @@ export class LoadingService {
     if (isEnding) this.spinner?.setMessage('');
     if (this.spinner) return;
     const cssClass = `${tag} generic-loader`.trim();
-    // Screen readers also announce messages that are set later.
+    // `aria-live` makes screen readers announce a message that is set later.
     const htmlAttributes = { 'aria-label': 'Cargando', 'aria-live': 'polite' };
     this.spinner = new Spinner(this.overlays.loading({ spinner: 'crescent', cssClass, htmlAttributes }));
   }
@@ -127,7 +127,7 @@ class Spinner {
 
   private remove(): void {
     this.element?.remove();
-    // "ionLoadingDidDismiss" makes the page readable for screen readers again, as after a dismissal.
+    // Send the event that a dismissal sends: `OverlaysService` then makes the page readable for screen readers.
     document.dispatchEvent(new Event('ionLoadingDidDismiss'));
   }
 }

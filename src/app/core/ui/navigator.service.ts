@@ -43,7 +43,7 @@ export class NavigatorService {
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (event instanceof NavigationStart) {
-        // The start of a navigation may be reported after the start of the one that replaced it.
+        // Ignore a navigation that a newer one has replaced: its start may be reported after that of the newer one.
         if (event.id < (this.underway?.id ?? 0)) return;
         const info = this.router.currentNavigation()?.extras.info;
         this.underway = { id: event.id, parcel: info instanceof Parcel ? info : undefined };

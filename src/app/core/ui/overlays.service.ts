@@ -51,8 +51,8 @@ export class OverlaysService {
 }
 
 /**
- * Makes the page readable for screen readers once no overlay is open. The framework hides the page beneath an overlay;
- * when two overlays close at the same time, each takes the other for still open and the page stays hidden.
+ * Makes the page readable for screen readers once no overlay is open. The framework hides the page beneath an overlay.
+ * When two overlays close at the same time, each counts the other as still open, and the page would stay hidden.
  */
 function freePage(): void {
   if (document.querySelector(':is(ion-alert, ion-loading, ion-modal):not(.overlay-hidden)')) return;

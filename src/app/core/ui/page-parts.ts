@@ -64,7 +64,8 @@ export class PageParts {
       debounceTime(SETTLING),
       filter(() => this.network.isOnline()),
     );
-    // Browsers report being online in any network, so only repeated tries show when this one works again.
+    // Browsers report being online even in a network without internet access. Only repeated tries show when that is
+    // back.
     const tries = of(0).pipe(
       expand((count) => timer(Math.min(FIRST_PAUSE * 2 ** count, LONGEST_PAUSE)).pipe(map(() => count + 1))),
       skip(1),
