@@ -1,5 +1,6 @@
-// Runs after a build, and joins the scripts that belong together into few files. The build splits the code wherever
-// only some of the lazy pages share it: each page would have to wait for dozens of files, many of a few bytes.
+// Runs after a build, and joins the scripts that belong together into few files. The build makes a script of its own
+// for each piece of code that several lazy pages share. Without this step, each page would wait for dozens of small
+// files.
 import { createHash } from 'node:crypto';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
@@ -113,8 +114,8 @@ const { output } = await bundle.write({
   manualChunks: fileOf,
 });
 
-// The hash in the name ties this script to its version of the page, because the script of another version may pass
-// other data to the app.
+// A page loads only the version of this script that was built with it, because another version may pass other data to
+// the app. The hash in the name ensures that.
 const beforeApp = read('start-page.js').replaceAll(/^ *\/\/.*\n/gm, '');
 const startPage = `start-page-${createHash('sha256').update(beforeApp).digest('hex').slice(0, 8)}.js`;
 writeFileSync(join(folder, startPage), beforeApp);

@@ -36,7 +36,7 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly mode = inject(CodeModesService).of(pageData(codePageHandOver)());
-  /** Page that requested the code. */
+  /** Page that the back button opens if the app was started on this page. */
   protected readonly parent = parentOf(decodedPath(inject(Router).url));
 
   protected readonly code = new FormControl('', { nonNullable: true });
@@ -96,7 +96,8 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
 }
 
 function parentOf(path: string): string {
-  // The sign-in page also opens this page, for new users who haven't confirmed their account.
+  // The sign-in page also opens this page, for new users who haven't confirmed their phone number. The back button then
+  // leads to the page for the user name.
   if (path.endsWith(`/${RouteNames.confirm_phone_registration}`)) return SignInPages.userName;
   return path.slice(0, path.lastIndexOf('/')) || SignInPages.methods;
 }
