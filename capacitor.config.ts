@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 
-/** Each country and platform has a build of its own: `dist/settings.json` says which. */
+/** Read the package id from the build, because each country and platform has a build of its own. */
 const { PACKAGE_ID } = JSON.parse(readFileSync('dist/settings.json', 'utf8')) as { PACKAGE_ID: string };
 
 export default {
@@ -8,7 +8,8 @@ export default {
   appName: 'Kelda',
   webDir: 'dist',
   plugins: {
-    // The app hides it when its first page is open. If it can't start, the page beneath says so.
+    // The app hides the splash screen once its first page is open. If the app can't start, the splash screen disappears
+    // after five seconds and reveals the error message of the start page.
     SplashScreen: { launchShowDuration: 5000, backgroundColor: '#1b2f5b' },
   },
 };

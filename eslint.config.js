@@ -9,13 +9,13 @@ import tseslint from 'typescript-eslint';
 const features = ['auth', 'accounts', 'dashboard', 'offers', 'payments', 'billing', 'profile', 'identity', 'business'];
 const layers = [['platform'], ['core'], ['shared'], features, ['shell']];
 
-/** Folders within core, in the same order. Files that aren't listed here are below all of them. */
+/** Folders within core in layers, lowest first. Files that aren't listed here are below all of them. */
 const coreLayers = [
   ...['names', 'settings', 'records', 'storage', 'state', 'format', 'accounts', 'events', 'ui', 'payment', 'browser'],
   ...['tabs', 'analytics', 'api', 'help', 'network', 'payment-flow', 'session', 'offers', 'linked-accounts', 'links'],
 ];
 
-/** Folders and files of the sandbox, in the same order. */
+/** Folders and files of the sandbox in layers, lowest first. */
 const sandboxLayers = [
   ['http', 'countries', 'request-log'],
   ['world'],
@@ -45,7 +45,7 @@ function importError(file, imported) {
   return isAbove && !isTest ? `In core, "${inner}" stands below "${otherInner}" and can't import from it.` : undefined;
 }
 
-/** The same for the files of the sandbox. */
+/** Returns why a file of the sandbox may not import another. Undefined if it may. */
 function sandboxImportError(file, imported) {
   const [[folder], [otherFolder]] = [foldersOf(sandbox, file), foldersOf(sandbox, imported)];
   const isAllowed = folder === otherFolder || levelIn(sandboxLayers, folder) > levelIn(sandboxLayers, otherFolder);

@@ -42,7 +42,8 @@ export default defineConfig({
   projects: [
     { name: 'phone', testIgnore: walks, grepInvert: /@desktop/, use: phone },
     { name: 'desktop', testIgnore: walks, grepInvert: /@phone/, use: { viewport: { width: 1280, height: 800 } } },
-    // Payments by every method while something goes wrong: a fixed selection, or all of them with `npm run walks`.
+    // Simulated customers who pay by every method while something goes wrong. `npm test` runs a fixed selection of
+    // these walks, `npm run walks` runs all.
     { name: 'walks', testMatch: walks, use: phone },
   ],
 });

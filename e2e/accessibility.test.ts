@@ -261,7 +261,7 @@ const visits: Record<string, Visit> = {
   'in the settings for security and privacy': {
     'the security settings': async (page) => {
       await startAs(page, 'bruno@kelda.test');
-      // Wait for the bill: only then has the browser stored which account is open.
+      // Wait until the bill is visible: by then the app has stored which account is open, and the next page needs that.
       await expect(page.getByText('Tu factura')).toBeVisible();
       await page.goto('/seguridad');
       return page.locator('#onGlobalLogout');

@@ -55,7 +55,7 @@ test.describe('a purchase of an additional package whose answer is lost', () => 
   test('is mentioned after a reload', async ({ page, sandbox }) => {
     await page.reload();
     await expect(page.getByText('Antes de comprar de nuevo, revisa si ya está activa.')).toBeVisible();
-    // The page may have loaded again before the back end has charged the purchase.
+    // Poll, because the page may have reloaded before the back end has charged the purchase.
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
   });
 

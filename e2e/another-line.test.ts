@@ -3,7 +3,10 @@ import type { Sandbox } from '../sandbox/server';
 import { expect, startAs, test } from './app';
 import { chooseCard, check, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
 
-/** Opens the offers for carla's line, from the card on the first tab. Returns the number of the line. */
+/**
+ * Opens the offers for carla's line, from the card on the first tab that buys for somebody else's line. Returns the
+ * number of carla's line.
+ */
 async function buyForCarla(page: Page, sandbox: Sandbox): Promise<string> {
   const number = sandbox.state.customer('carla')?.lines[0].account.displayId ?? '';
   await inView(page, '#thirdPartyStartBtn').click();

@@ -53,8 +53,8 @@ export const test = base.extend<Options & Fixtures>({
 export { expect };
 
 /**
- * Whether the test itself caused the message, by refusing a request or cutting a connection. Errors that a test throws
- * in place of the browser contain "by the flow". A file that is missing from the build is always a problem.
+ * Whether the test itself provoked the message, so that it is no problem: the test refused a request, cut a connection,
+ * or threw an error whose text contains "by the flow". A missing file of the build is always a problem.
  */
 function isProvoked(message: ConsoleMessage): boolean {
   const isMissingFile = message.text().includes(' 404 ') && !message.location().url.includes('/backend/');
@@ -134,7 +134,10 @@ export async function typePassword(page: Page, user: string): Promise<void> {
   await page.getByRole('button', { name: 'Continuar' }).click();
 }
 
-/** Reloads the page under its service worker, as on every visit but the first. Needs `serviceWorkers: 'allow'`. */
+/**
+ * Reloads the page once its service worker is ready, so that the service worker handles the requests, as on every visit
+ * after the first. The test needs the option `serviceWorkers: 'allow'`.
+ */
 export async function withServiceWorker(page: Page): Promise<void> {
   await page.waitForURL(openSession);
   await page.evaluate(() => navigator.serviceWorker.ready);

@@ -45,7 +45,7 @@ test(
   'asks for a password in every tab after a sign-out that didn’t reach Auth0',
   { tag: '@phone' },
   async ({ page, context }) => {
-    // The older tab opens Auth0's page before anybody has signed in there.
+    // Open Auth0's sign-in page in an older tab, before the user signs in there in the first tab.
     const older = await context.newPage();
     await older.goto('/ingresar');
     await older.locator('#goToLogin').click();

@@ -23,7 +23,7 @@ test('adds, replaces and removes the card for automatic payments, and always sho
     await inView(page, '#removeEnrollments').click();
     await page.getByRole('button', { name: 'BORRAR' }).click();
   };
-  // Another tab has changed the card meanwhile.
+  // Simulate another tab, in which the customer has meanwhile chosen another card for the automatic payments.
   const bruno = sandbox.state.customer('bruno');
   if (bruno) bruno.lines[0].paysAutomatically = bruno.cards[0];
   await remove();
@@ -33,7 +33,7 @@ test('adds, replaces and removes the card for automatic payments, and always sho
   await remove();
   await expect(page.getByText('Hoy no.').locator('visible=true')).toBeVisible();
   await expect(inView(page, 'kelda-auto-payment')).toContainText('1111');
-  // The answer to the removal is lost, but the app finds out that the card is removed.
+  // Lose the answer to the removal: the app must still find out that the card was removed, and say so.
   sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: 'answer', times: 1 });
   await remove();
   await expect(page.getByText('ha sido eliminada').locator('visible=true')).toBeVisible();

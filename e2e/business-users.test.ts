@@ -9,7 +9,8 @@ const invite = async (page: Page, email: string) => {
   await page.locator('#firstName').fill('Sara');
   await page.locator('#lastName').fill('Luna');
   await page.locator('#email').fill(email);
-  // A phone number that is too long is refused: cut to the right length, it could be somebody else's.
+  // Type a phone number that is too long. It must be refused: if the app cut it to the right length, the result could
+  // be somebody else's number.
   await page.locator('#phone').pressSequentially('573001234567');
   await expect(page.locator('#phoneMessage')).toContainText('máximo');
   await expect(page.locator('#onClickFinal')).toHaveAttribute('aria-disabled', 'true');

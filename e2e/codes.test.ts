@@ -3,7 +3,8 @@ import { expect, openSession, test } from './app';
 test('signs a customer in by a code that is sent to their line', async ({ page, sandbox }) => {
   const { displayId } = sandbox.state.customer('ana')?.lines[0].account ?? {};
   await page.goto('/ingresar/telefono');
-  // A number with the dialling prefix is refused: cut to the right length, it would be another customer's.
+  // Type the number with its dialling prefix. It must be refused: if the app cut it to the right length, the result
+  // would be another customer's number.
   await page.locator('#phoneNumber').pressSequentially(`507${displayId}`);
   await expect(page.getByText('Ingresa el número sin el código del país.')).toBeVisible();
   await expect(page.locator('#doOTPLoginBtn')).toBeDisabled();

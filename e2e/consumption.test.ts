@@ -2,7 +2,9 @@ import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
 
 const figures = (page: Page) => page.locator('kelda-master-component:visible');
-/** Finds the cards that contain the text: during a page transition, the cards of both tabs are visible. */
+/**
+ * Finds the visible cards that contain the text. During a page transition, this excludes the cards of the other tab.
+ */
 const showing = (page: Page, text: string) => figures(page).filter({ hasText: text });
 
 async function openLine(page: Page, number: string | undefined): Promise<void> {

@@ -109,7 +109,7 @@ export async function connectPhone(
           hearing.forEach(({ callback }) => callback(data));
         },
       };
-      // The link that starts the app also arrives as an event. After a reload the event doesn't come again.
+      // Capacitor reports the link that started the app as an event, too, but only once: not again after a reload.
       const start = answers['App.getLaunchUrl'] as { url: string } | null | undefined;
       if (start && sessionStorage.getItem('launched') !== start.url) {
         sessionStorage.setItem('launched', start.url);

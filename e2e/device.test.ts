@@ -102,9 +102,9 @@ test.describe('an app with a fingerprint lock', { tag: '@phone' }, () => {
       for (const [absence, minutes, isAsked] of [
         ['left it for', 1, false],
         ['left it for', 6, true],
-        // After this time, the session's token has expired.
+        // Absence that is longer than the lifetime of the session's token.
         ['left it for', 90, true],
-        // The phone itself may close the app while the user pays in their bank's app.
+        // Test a closed app, too: the operating system may close it while the user pays in their bank's app.
         ['closed it for', 1, false],
         ['closed it for', 6, true],
       ] as const) {
@@ -204,7 +204,7 @@ test.describe('an app with a fingerprint lock', { tag: '@phone' }, () => {
     await expect(services(page)).toBeVisible();
     await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
 
-    // The phone sleeps for ten minutes, and somebody sets its clock back.
+    // Ten minutes pass while the app is in the background. The phone's clock shows only one, because it was set back.
     await page.evaluate(() => window.keldaDevice?.pause());
     await page.clock.setSystemTime(Date.now() + 60_000);
     await setDevice(page, { clockSetBy: -9 * 60_000 });

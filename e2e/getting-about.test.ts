@@ -86,7 +86,7 @@ test.describe('in a country that shows web pages within the app', { tag: '@deskt
     await expect(page.locator(shownTab)).toHaveText('Consumos');
     await page.goForward();
     await expect(page.locator(shownTab)).toHaveText('Consumos');
-    // Open the web page twice, and close it by its own link the first time.
+    // Close the web page by its own button and open it again: the browser's back button must still close it.
     await open();
     await webPage.getByRole('button', { name: 'REGRESAR' }).click();
     await open();
@@ -126,7 +126,8 @@ test('the browser’s back button closes the side menu', { tag: '@phone' }, asyn
 });
 
 /**
- * Taps many times where the button is, like an impatient user: elements that appear there meanwhile are tapped, too.
+ * Taps the button's place on the screen many times, like an impatient user. Elements that appear there in the meantime
+ * are tapped, too.
  */
 const tapQuickly = (button: Locator) =>
   button.evaluate(async (element) => {

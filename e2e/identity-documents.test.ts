@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
 
 async function back(page: Page): Promise<void> {
-  // During a page transition both pages are visible.
+  // Wait for the end of the page transition: until then, both pages are visible.
   await expect(page.locator('ion-app > ion-router-outlet > .ion-page:visible')).toHaveCount(1);
-  // Press the key, because two quick taps count as one.
+  // Press the Enter key instead of clicking, because the app ignores a click right after the previous one.
   await page.locator('#onBackPress, #backClickedBtn').locator('visible=true').press('Enter');
 }
 
@@ -20,7 +20,7 @@ test('finds the accounts of a new user by their identity document', async ({ pag
   await expect(page.locator('#wcSkip')).toHaveCount(0);
   await back(page);
 
-  // The overlay that the remote component has opened closes when the user leaves its page.
+  // Leave the page while the remote component shows its loading overlay: the overlay must close.
   await all.click();
   sandbox.faults.add({ path: '/components/association/', drop: true, delay: 2000, times: 1 });
   await associate(page, '8-123-456');
@@ -38,7 +38,7 @@ test('adds a document to the profile, even if the session can’t be renewed', a
   await startAs(page, 'nora@kelda.test', { remembered: true });
   await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
-  // The form opens at once for a user without documents.
+  // The user has no documents, so this button opens the form for a new one directly.
   await page.locator('#onViewDocument').click();
   sandbox.faults.add({ path: '/auth/refresh-token', status: 401, body: { success: false } });
   await associate(page, 'AB 77');

@@ -21,7 +21,7 @@ async function enterPassword(page: Page, word: string): Promise<void> {
   const field = inView(page, '#heLoginPassword');
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await field.clear();
-  // Keys are pressed at the speed of a person: a press right after the previous one is ignored.
+  // Type at the speed of a person, because a key press right after the previous one is ignored.
   await field.pressSequentially(word, { delay: 70 });
   await inView(page, '#heLoginContinue').click();
 }
@@ -37,7 +37,7 @@ test('opens a full session after a user without a password has set one', async (
   await enterByLine(page, sandbox, 'julia');
   await askForPassword(page);
   await expect(page).toHaveURL('/registro');
-  // A user who gives up keeps the session without a password.
+  // Leave the registration: the session without a password must stay open.
   await page.goto('/ingresar');
   await expectSession(page, 'without a password');
 
@@ -60,7 +60,7 @@ test('opens a full session after a user without a password has set one', async (
 test('opens a full session only after the right password and code', async ({ page, sandbox }) => {
   test.slow();
   await enterByLine(page, sandbox, 'elena');
-  // The page opens outside the tabs, even if an account was open before.
+  // Open an account and go back: the list of accounts must be shown without that account's tabs.
   await page.getByRole('button', { name: 'Pospago' }).click();
   await expect(page).toHaveURL('/movil/facturacion');
   await page.goBack();

@@ -32,7 +32,7 @@ test('a sign-in link works once, and its token is stored nowhere', async ({ page
   await expect(page).toHaveURL('/movil/consumos');
   expect(await written(page)).not.toContain(token.slice(0, 36));
 
-  // Somebody else finds the link in the mailbox.
+  // Open the used link in another browser, as somebody who finds it in the mailbox would.
   const other = await (await browser.newContext({ baseURL: new URL(page.url()).origin })).newPage();
   await other.goto(link);
   await expect(other.getByText(usedUp)).toBeVisible();

@@ -21,7 +21,7 @@ test('opens the account that a deep link is about', async ({ page }) => {
   await expect(page).toHaveURL('/residencial/facturacion');
   await expect(page.locator('kelda-billing-card').first()).toBeVisible();
 
-  // A deep link is used only once: now the list of accounts opens again.
+  // Open the app again: the deep link was already used, so the list of accounts must open instead of the bill.
   await page.goto('/mis-servicios');
   await expect(page.locator('#openAccounts0')).toBeVisible();
 });
@@ -85,7 +85,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await page.goto('/mobile/services?utm_source=mail');
     await expect(page).toHaveURL('/ingresar');
     await expect.poll(() => page.evaluate(() => localStorage.getItem('UTMParams'))).toContain('mail');
-    // The test signs in on the open page: another address would restart the app.
+    // Sign in on the page that is already open, because opening another address would restart the app.
     await signInHere(page, 'elena@kelda.test');
     await expect(page).toHaveURL('/movil/consumos');
 

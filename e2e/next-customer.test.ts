@@ -5,8 +5,8 @@ import { expect, openAnother, openSession, signIn, signOut, startAs, test } from
 import { chooseCard, inView, openTab, pay, payBillWith, payWith } from './purchases';
 
 /**
- * Switches on the services for analytics and in-app messages, neither of which can be reached. It replaces `fetch`,
- * because Playwright's routes would switch off the browser's cache.
+ * Switches on the services for analytics and in-app messages, though neither can be reached. Replaces `fetch` in the
+ * page to do so, because Playwright's routes would switch off the browser's cache.
  */
 async function loseOutsideServices(page: Page): Promise<void> {
   await page.addInitScript(() => {
@@ -42,7 +42,8 @@ async function leavePayment(page: Page, sandbox: Sandbox): Promise<void> {
 }
 
 /**
- * Lists where data of the customer are left: on the screen, or in anything that the browser stores. Leaves the page.
+ * Lists the places that still contain data of the customer: the screen, and everything that the browser stores. Opens
+ * another page to read the browser's storage.
  */
 async function tracesOf({ uuid, email = '', familyName, lines }: Customer, page: Page): Promise<string[]> {
   const screen = await page.evaluate(() => [

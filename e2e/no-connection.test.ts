@@ -11,7 +11,7 @@ test('opens the app without a connection after a first visit', { tag: '@phone' }
   await page.goto('/');
   const isKept = async () => {
     const loaded = performance.getEntriesByType('resource').map(({ name }) => name);
-    // The service worker stores no scripts of outside services.
+    // Ignore the scripts of outside services, because the service worker doesn't store them.
     const own = loaded.filter((name) => /\.(js|css|json)$/.test(name) && !name.includes('/backend/'));
     const needed = ['/index.html', '/assets/imgs/menu-list-imgs/pq-rs.png', ...own];
     return (await Promise.all(needed.map((address) => caches.match(address)))).every(Boolean);

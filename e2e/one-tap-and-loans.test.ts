@@ -28,7 +28,7 @@ test('takes a loan once, despite a double press', async ({ page, sandbox }) => {
   await expect(check(page)).toContainText('Saldo de');
   await inView(page, '#showPaymentSummary').dblclick();
   await expect(result(page)).toContainText('¡Listo!');
-  // The debt includes a fee, so it is higher than the loan. The details list it with its own label.
+  // The debt is higher than the loan, because it includes a fee. Only the details show the debt, with its own label.
   await expect(result(page).locator('.result')).not.toContainText('5.50');
   await expect(result(page)).toContainText(/Total del préstamo:\s*B\/\.\s5\.50/);
   expect(sandbox.state.charges).toMatchObject([{ product: 'Recarga', amount: 5.5, paidWith: 'loan' }]);

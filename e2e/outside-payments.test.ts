@@ -42,7 +42,7 @@ test.describe('after the return from the bank’s page', () => {
     await atBank(page, 'Dejar en proceso').click();
     await expect(progress(page)).toContainText('Transacción en proceso');
     await expect(progress(page)).toContainText('$ 1.00Internet 1 GB, 75512101');
-    // The app refuses to ask for the outcome again right after the first time.
+    // Press the button at once: the app refuses, because it has requested the order's status only a moment ago.
     await inView(page, '#retryPaymentStatus').click();
     await page.getByRole('button', { name: 'OK' }).click();
     expect(sandbox.state.charges).toEqual([]);
@@ -58,7 +58,7 @@ test.describe('after the return from the bank’s page', () => {
     await expect(progress(page)).toContainText('Transacción en proceso');
     await page.reload();
     await expect(progress(page)).toContainText('Transacción en proceso');
-    // A forced status request would have closed the order, but the customer can still pay on the bank's page.
+    // Expect no forced status request: it would close the order, though the customer can still pay on the bank's page.
     const asked = sandbox.requests.to('/status').map(({ url }) => url);
     expect(asked.filter((address) => address.includes('force'))).toEqual([]);
     await inView(page, '#redirectBackToCompras').click();
@@ -136,7 +136,7 @@ test.describe('on a device, where the bank’s page opens outside the app', { ta
     await expect(result(page)).toContainText('¡Compra exitosa!');
     await expect(page.locator('ion-loading')).toHaveCount(0);
     await pressBackKey(page);
-    // If the back key had left the summary, the previous page would be visible after this time.
+    // Give the app time to open another page: the back key must not have left the summary.
     await page.waitForTimeout(500);
     await expect(result(page)).toBeVisible();
     expect(sandbox.state.charges).toHaveLength(1);
@@ -176,7 +176,7 @@ test.describe('a deep link that arrives while a card is charged', { tag: '@phone
     await chooseCard(page, '1111');
     await pay(page);
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
-    // The app waits a little before it requests the order's status.
+    // Open a deep link while the app still waits before it requests the order's status.
     await page.evaluate(() => window.keldaDevice?.openLink('kelda://mobile/balances'));
     await expect(page).toHaveURL(/consumos$/);
     await expect(page.getByText('¡Compra realizada con éxito!')).toBeVisible();

@@ -5,7 +5,7 @@ import { siteHeaders } from '../tools/site-headers';
 const site = 'https://kelda.test';
 const storeLink = 'market://details?id=com.norvo.Kelda';
 
-/** Replaces the card processor's library. It records which form the page has asked it to draw. */
+/** Script that replaces the card processor's library, and records which form the page has asked it to draw. */
 const processorLibrary = `
   const draw = (kind) => ({ createForm: (...args) => { document.body.dataset.form = [kind, ...args].join(' ') } });
   window.Bancard = { Cards: draw('card'), Checkout: draw('checkout') };`;
@@ -74,8 +74,8 @@ for (const [link, opens] of [
     const session = await page.context().newCDPSession(page);
     await session.send('Page.enable');
     session.on('Page.frameRequestedNavigation', ({ url }) => asked.push(url));
-    // The page opens the store by itself, perhaps before it has loaded. In that case the browser never reports it as
-    // loaded.
+    // Don't wait until the page has loaded: it opens the store by itself, and if that happens earlier, the browser
+    // never reports the page as loaded.
     const query = new URLSearchParams({ open: link, store: 'A' });
     await page.goto(`${site}/update.html?${query}`, { waitUntil: 'commit' });
     await expect(page.getByAltText('download')).toHaveAttribute('src', /playstore/);

@@ -79,7 +79,8 @@ test('charges an order once, even if the customer goes back from the summary or 
   await chooseCard(page, '1111');
   await pay(page);
   await expect(result(page)).toBeVisible();
-  // The address must stay the same: Ionic uses it to decide whether to keep the page below the summary.
+  // Right after going back, the address must still be that of the summary: Ionic uses the address to decide whether to
+  // keep the page below the summary.
   const pathAfterBack = () =>
     new Promise((resolve) => {
       addEventListener('popstate', () => resolve(location.pathname));

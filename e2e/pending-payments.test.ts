@@ -17,7 +17,8 @@ test.describe('a payment whose outcome is unknown', { tag: '@phone' }, () => {
   };
 
   test('isn’t mentioned in another tab', async ({ page, context, sandbox }) => {
-    // Toasts are visible for longer than this delay, so the assertion about the other tab would still find one.
+    // Keep this delay shorter than the time for which a toast is visible: if the other tab shows one by mistake, the
+    // test must still find it.
     await payFor(page, sandbox, { delay: 2000, times: 1 });
     const other = await openAnother(context);
     await expect(result(page)).toContainText('¡Compra exitosa!');
@@ -56,7 +57,7 @@ test.describe('a payment that the customer accepts in another app', { tag: '@pho
     await payBillWith(page, 'Nequi');
     await inView(page, '#addNewNumber').check();
     await inView(page, '#phoneNumber').fill('300 555 7009');
-    // Nequi receives the request, but its answer is lost: the app sends the same order again.
+    // Lose the answer after Nequi has received the request: at the next press, the app must send the same order again.
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer' });
     await inView(page, '#showVerifySection').click();
     await expect(page.getByRole('alert').filter({ visible: true })).toContainText('error');

@@ -78,10 +78,10 @@ for (const platform of ['android', 'ios'] as const) {
       await expect.poll(() => nativeCalls(page, 'FileViewer.openDocumentFromLocalPath')).toHaveLength(1);
 
       await answerWith(page, { 'FileViewer.openDocumentFromLocalPath': { reject: { message: 'No application' } } });
-      // If no app can show the file, Android stores it among the documents.
+      // If no app can open the file, Android stores it among the user's documents, and iOS shows an error.
       const end = platform === 'android' ? 'La factura ha sido descargada' : 'no podemos obtener tu historial';
       await expect(async () => {
-        // A press right after the first one is ignored.
+        // Press again until the message appears, because a press right after the previous one is ignored.
         await open.click();
         await expect(page.getByText(end)).toBeVisible({ timeout: 1000 });
       }).toPass();
@@ -205,13 +205,14 @@ test.describe('in a country that uses Auth0', () => {
       await page.locator('#goToLogin').click();
       const back = await wayBack(page, await lastPage(page, 3));
       expect(back).toMatch(/^com\.norvo\.kelda:/);
-      // An answer with another `state` belongs to a sign-in that the user never started.
+      // First send an answer with another `state`. The app must ignore it, because it belongs to a sign-in that the
+      // user never started.
       await tellApp(page, 'App.appUrlOpen', { url: back.replace(/state=[^&]*/, 'state=foreign') });
       await tellApp(page, 'App.appUrlOpen', { url: back });
       await expect(page).toHaveURL('/mis-servicios');
       await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
 
-      // The phone never reaches the page that ends the session at Auth0.
+      // Close the browser window before it has loaded the page that ends the session at Auth0.
       await page.getByRole('button', { name: 'Mi perfil' }).click();
       await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
       await lastPage(page, 4);

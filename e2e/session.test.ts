@@ -24,7 +24,8 @@ test('renews a token that expires during many requests once, and repeats them', 
 test.describe('with a second tab', { tag: '@phone' }, () => {
   test.beforeEach(async ({ page, sandbox }) => {
     await signIn(page, 'elena@kelda.test', undefined, { remembered: true });
-    // Wait for the page's last request: if it came later, it would notice the expired token and renew it.
+    // Wait for the page's last request. If it were sent after a test has expired the tokens, it would renew them too
+    // early.
     await expect.poll(() => sandbox.requests.to('/users/me')).toHaveLength(1);
   });
 

@@ -15,7 +15,8 @@ test.describe('the headers of the web server', { tag: '@phone' }, () => {
   test('block other pages from framing a purchase', async ({ page, baseURL, problems }) => {
     await startAs(page, 'ana@kelda.test');
     await expect(page.getByText('Saldo principal')).toBeVisible();
-    // Use an outer page of the same site. In a page of another site, the frame would have no session to misuse.
+    // Frame the app in another page of the same site: in a page of another site, the frame would have no session that
+    // could be misused.
     await page.goto('/backend/pages/norvo');
     await page.evaluate((app) => {
       const frame = document.createElement('iframe');

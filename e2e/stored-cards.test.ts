@@ -22,7 +22,8 @@ test('adds a card, pays with it and deletes it', async ({ page, sandbox }) => {
   await expect(storedCards(page)).toContainText('Aún no dispone de tarjetas asociadas');
   await inView(page, '#addCard').click();
 
-  // The answer is lost, but the card is stored, and only once.
+  // Lose the answer after the back end has stored the card: the app must report the success and store the card only
+  // once.
   sandbox.faults.add({ path: '/cards', method: 'POST', drop: 'answer', times: 1 });
   await fillCardForm(page, mastercard);
   await expect(page.getByText('¡Tarjeta añadida con éxito!')).toBeVisible();
@@ -58,7 +59,7 @@ test('adds a card for the bills to the list, and removes it', async ({ page, san
   await startAs(page, 'bruno@kelda.test');
   await expect(subscriptions(page)).toContainText('Guarda una tarjeta o una cuenta');
   await inView(page, '#addSubscriptionCardId').click();
-  // Some back ends refuse a request inside a successful answer.
+  // Some back ends answer a refused request with the status 200 and an `error` in the body.
   const refusal = { error: { code: '51', message: 'Tu banco no lo autoriza.' } };
   sandbox.faults.add({ path: '/cards', method: 'POST', body: refusal, times: 1 });
   await fillCardForm(page, mastercard);

@@ -46,7 +46,7 @@ test('a second tap at the same point of the screen neither pays nor closes the s
   await payWith(page, 'Saldo');
   await tapTwice(page, '#showPaymentSummary', 700);
   await expect(result(page)).toContainText('¡Compra exitosa!');
-  // The summary ignores taps in its first moment, but no key presses.
+  // Press a key, because the summary ignores taps in its first moment, but not key presses.
   await inView(page, '#redirectToFactura').getByRole('button').press('Enter');
   await expect(result(page)).toHaveCount(0);
 });

@@ -116,7 +116,8 @@ test.describe('payments that are open on the bank’s page', () => {
     const other = await openAnother(context);
     await expect(other.getByText('¡Tu compra está en proceso!')).toBeVisible();
     const second = await openBank(other, 'Internet 1 GB');
-    // No status request has closed the two orders: the bank can still decide.
+    // Let the bank accept one order and refuse the other. Both are still open, because no status request has closed
+    // them.
     const decide = (bank: URLSearchParams, choice: string) =>
       page.request.post('/backend/processor/bank', {
         form: { order: bank.get('order') ?? '', choice },
@@ -144,7 +145,7 @@ test.describe('a payment that the customer accepts on the phone alone', () => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
     await payWith(page, 'Nequi');
-    // The third status request finds that the customer has accepted.
+    // Only the third status request reports that the customer has accepted the payment.
     for (const asked of [1, 2, 3]) {
       await expect(page.getByText('Acepta la afirmación de Nequi')).toBeVisible();
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));

@@ -39,7 +39,7 @@ function expectCalm({ moments, shift }: Seen): void {
   const first = moments.findIndex(({ isFramed }) => isFramed);
   expect(moments[first]?.at).toBeLessThan(DELAY);
   expect(moments.filter(({ isDark }) => isDark)).toEqual([]);
-  // A single moment without a frame is allowed, because one page may replace another between two drawings.
+  // Allow a single moment without a frame, because one page may replace another between two drawings.
   const gaps = moments.filter(({ isFramed }, index) => index > first && !isFramed && !moments[index - 1]?.isFramed);
   expect(gaps).toEqual([]);
   expect(shift).toBeLessThan(0.05);
@@ -150,7 +150,7 @@ test('opens an account once if it is tapped twice while it loads', async ({ page
   const asked: string[] = [];
   page.on('request', (request) => asked.push(request.url()));
   await account.dblclick();
-  // The Enter key must not open the account again either.
+  // Press Enter on the account that is already opening: it must not load a second time.
   await page.keyboard.press('Enter');
   await expect(waitingBar(page)).toBeVisible();
   await expect(page.locator('ion-loading')).toHaveCount(0);

@@ -112,7 +112,7 @@ test.describe('in El Salvador', () => {
     await openWalletFor(page, payer?.displayId);
     await page.waitForURL('**/processor/wallet?*');
     const walletPage = page.url();
-    // A new session deletes what the browser has stored about the order, so this is like another browser.
+    // Start a new session to simulate another browser: this deletes the order's data from the browser's storage.
     await startAs(page, 'bruno@kelda.test');
     await page.waitForURL(openSession);
     await page.goto(walletPage);

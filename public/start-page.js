@@ -41,8 +41,8 @@ window.keldaStart = (async () => {
   return { settings, texts, answers };
 })();
 
-// If anything fails before the app has started (a request, a script, the start itself), the page shows a message with a
-// retry button. The app's first drawing removes that message.
+// The page contains a message with a retry button, which the class `starting` hides. Show the message if anything fails
+// before the app has started: a request, a script or the start itself. The app's first drawing removes it.
 document.documentElement.classList.add('starting');
 const showStartFailure = () => document.documentElement.classList.remove('starting');
 addEventListener('error', showStartFailure, true);

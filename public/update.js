@@ -1,4 +1,4 @@
-// Sends the visitor to the store page of an app, if it is one of those that the settings allow.
+// Opens the store page that the address names in `open`, if the settings allow this link.
 const query = new URLSearchParams(location.search);
 const isAndroid = query.get('store')?.toLowerCase() === 'a';
 document.getElementById('btn').src = isAndroid ? 'imgs/playstore-badge.png' : 'imgs/appstore-badge.svg';

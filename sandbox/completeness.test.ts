@@ -8,15 +8,18 @@ import { offers } from './world/catalogue';
 import type { PurchaseKind } from './world/purchase-types';
 import { World } from './world/world';
 
-// These tests find payment methods and widgets that the sandbox doesn't offer: nobody could try them, and no browser
-// test would cover them.
+// These tests fail if the sandbox doesn't offer a payment method or widget of the app: nobody could try it, and no
+// browser test would cover it.
 
 const worlds = (Object.keys(countryRules) as CountryCode[]).map((country) => new World(country, ''));
 const lines = worlds.flatMap((world) =>
   world.customers.flatMap((customer) => customer.lines.map((line) => ({ world, customer, line }))),
 );
 
-/** Methods that no purchase offers: a loan of balance and an account for later bills have their own pages. */
+/**
+ * Payment methods that are offered on pages of their own instead of for a purchase: a loan of balance, and an account
+ * that is stored for later bills.
+ */
 const beside = ['Loan_Balance', 'Async_Wompi'];
 
 test('payments/payment-methods.ts offers every payment method for some purchase', () => {

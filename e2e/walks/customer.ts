@@ -155,7 +155,7 @@ export class Customer {
     return state.charges.filter(
       (charge) =>
         numbers.includes(charge.receiver) &&
-        // An emergency loan counts, too: it gives the line balance to buy the package with.
+        // Count an emergency loan as the purchase, because it gives the line the balance to buy the package with.
         (charge.method === 'emergencyLoan' || (charge.kind === kind && charge.offerId === offer?.id)),
     );
   }
@@ -167,7 +167,7 @@ export class Customer {
       let end = await this.goOn();
       if (end === 'success') return;
       if (end !== 'failed') end = await this.startAnew();
-      // After a warning, the customer checks whether they were charged.
+      // After a warning the outcome is unknown. If the purchase was charged, the customer doesn't repeat it.
       if (end === 'success' || (end === 'warning' && this.charges.length)) return;
       if (end === 'failed') await this.startAnew();
     }
@@ -217,7 +217,7 @@ export class Customer {
       this.met.add(sight.place);
       const { end } = sight;
       if (end || sight.place === 'start') return end;
-      // A message may show the success above a page on which the customer could pay again.
+      // Stop if a message has announced the success, even if the page below it still offers to pay.
       if (this.charges.length && this.told.slice(heard).some(({ outcome }) => outcome === 'success')) return 'success';
       // The customer gives up on a page that doesn't change after three presses.
       const pressed = this.presses
@@ -226,7 +226,7 @@ export class Customer {
       if (pressed.length > 2) return undefined;
       if (await this.meetMishap('before', sight.place)) continue;
       this.slowDown(sight.place);
-      // A field or button may have gone meanwhile: the customer looks again.
+      // Ignore a failed press, because the field or button may have disappeared. The loop then reads the page again.
       await this.press(sight).catch(() => undefined);
       await this.meetMishap('after', sight.place);
       await this.waitForChange(sight);
@@ -234,7 +234,10 @@ export class Customer {
     throw new Error('They never hear how it ended');
   }
 
-  /** Delays the answers to the next click, so that a problem that occurs right after it comes before them. */
+  /**
+   * Delays the answers to the next click, so that a problem that is provoked right after the click occurs before the
+   * answers arrive.
+   */
   private slowDown(place: Place): void {
     const { at, moment } = this.mishap;
     if (this.isStruck || at !== place || moment !== 'after') return;
@@ -299,7 +302,7 @@ export class Customer {
       if (sight) this.hear(sight);
       const isStill = sight && !sight.isBusy && !this.out.size && sight.text === last?.text;
       still = isStill ? still + 1 : 0;
-      // Outside a payment, a message about its outcome may still appear: wait longer.
+      // On a page that belongs to no payment, wait longer: a message about the payment's outcome may still appear.
       if (isStill && still > (sight.place === 'start' ? 20 : 0)) return sight;
       last = sight;
       await this.pass();
@@ -374,7 +377,7 @@ export class Customer {
     const { tap, wish } = this.way.errand;
     const wished = place === 'choice' && wish ? root.getByLabel(wish) : undefined;
     if (await wished?.count()) await wished?.check();
-    // A banner about the payment has its own button, which comes before all others.
+    // If a banner about the payment has a button, press that one before all others.
     const goOn = root.locator('kelda-alert').getByRole('button', { name: 'CONTINUAR' });
     if (await goOn.count()) {
       note(text);
@@ -389,7 +392,7 @@ export class Customer {
       }
     }
     if (place === 'qr') await this.scan();
-    // The app refuses to ask for the status again right after the last time.
+    // Let time pass, because the app refuses to request the status again right after the last request.
     if (place === 'progress') await this.page.clock.runFor(11_000);
     await this.fill(root);
     // Record the whole page: the customer can still read it behind an alert.
@@ -437,7 +440,8 @@ export class Customer {
 
   private async payOutside(): Promise<void> {
     const pay = /^(Pagar|Autorizar el pago|Registrar)$/i;
-    // A window that was reloaded may not close by itself after the payment.
+    // If the customer has just paid in this window, don't pay again: after a reload, the window may not close by
+    // itself.
     const [last, now] = this.presses.slice(-2);
     const hasPaid = this.page !== this.app && last?.place === 'outside' && (now?.charged ?? 0) > last.charged;
     for (const frame of hasPaid ? [] : this.page.frames()) {

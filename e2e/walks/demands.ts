@@ -68,7 +68,8 @@ function toldAsItIs({ told, charges, sandbox }: Customer): string[] {
     outcome === 'success' ? !charged : outcome === 'failed' && charged,
   );
   const last = told.at(-1)?.outcome;
-  // The outcome of a purchase without an order can't be requested later.
+  // After a purchase without an order, accept a warning as the last outcome, because the app can't request the true
+  // one.
   const isKnown = charges.some(({ order }) => sandbox.state.orders.has(order));
   const isTold = last === 'success' || (last === 'warning' && !isKnown);
   return [

@@ -205,7 +205,7 @@ export const errands: Readonly<Record<string, Errand>> = {
   'a top-up by a printed card': {
     user: 'ana',
     purchase: where((world) => rulesOf(world).features.includes('scratchCards'), topUpOf('ana')),
-    // The customer has already paid for the printed card in a shop.
+    // Use only the method that charges nothing, because the customer has already paid for the printed card in a shop.
     methods: only('freePacket'),
     begin: async (page) => {
       await openTopUps(page);

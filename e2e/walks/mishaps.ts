@@ -166,7 +166,7 @@ async function inAnotherTab({ context }: Customer, work: (other: Page) => Promis
   const theirs = context.pages();
   const hide = (isHidden: boolean) =>
     Promise.allSettled(
-      // The call may be rejected while a page is loading.
+      // Ignore failed calls, because a page rejects them while it is loading.
       theirs.map((page) =>
         page.evaluate((hidden) => {
           Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });

@@ -10,8 +10,8 @@ import { type Way, ways } from './ways';
 
 const isWhole = process.env['WALKS'] === 'all';
 /**
- * Form of the back ends' answers, chosen by the variable `FORM`. Additional walks named `way: form, mishap` then
- * combine it with each problem.
+ * Form of the back ends' answers (see `answerForms`) that the variable `FORM` names. If it is set, additional walks
+ * named `way: form, mishap` combine this form with each problem.
  */
 const pairedForm = process.env['FORM'] as AnswerFormName | undefined;
 if (pairedForm && !(pairedForm in answerForms))

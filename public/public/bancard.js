@@ -16,7 +16,8 @@ function parsed(address) {
   }
 }
 
-// The address of the script comes from outside: only the libraries that the app contains may run here.
+// Load only the libraries that the app contains: the script's address comes from the query, so anybody could name
+// another script in a link.
 const action = query.get('action') ?? '';
 const allowed = libraries.map((name) => `${location.origin}/assets/bancard/${name}.js`);
 if (allowed.includes(parsed(action)?.href)) {
@@ -33,7 +34,7 @@ function drawForm() {
   // On a slow network the library may not have loaded yet.
   else setTimeout(drawForm, 500);
 }
-// The library doesn't report when it is ready.
+// Wait two seconds for the library, because it doesn't report when it is ready.
 setTimeout(drawForm, 2000);
 
 const opener = query.get('hostname') ?? '';

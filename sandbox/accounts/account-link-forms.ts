@@ -84,8 +84,8 @@ const otherHomeForm = (country: CountryCode): HomeForm => ({
 });
 
 /**
- * Returns the data that prove that a home account belongs to the customer. Each entry contains the fields of one
- * accepted request.
+ * Returns the data with which customers can prove that a home account is theirs. Each record contains the fields of one
+ * request that the back end accepts.
  */
 export function homeProofs({ country, account }: Line): Record<string, string>[] {
   const place = country.toLowerCase();

@@ -106,7 +106,10 @@ const strange: TemplateItem[] = [
   { ...widget('InternetUsageComponent'), supportedVersions: { min: '99.0.0', max: '' } },
 ];
 
-/** Tabs of a prepaid line while the switch `prepaidElsewhere` is on: the app doesn't serve prepaid lines then. */
+/**
+ * Tabs of a prepaid line while the switch `prepaidElsewhere` is on, which simulates that the app doesn't serve prepaid
+ * lines.
+ */
 const elsewhere: TemplateTab[] = [tab('consumos', 'Consumos', 'consumption', shop), more];
 
 type Switches = Pick<World, 'strangeWidgets' | 'prepaidElsewhere'>;

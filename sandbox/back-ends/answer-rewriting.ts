@@ -45,7 +45,9 @@ function numberOf(sent: unknown, country: CountryCode): unknown {
 
 const sentAmounts = ['amount', 'dueamount', 'paymentAmount'];
 
-/** Converts the amounts of a request from the rewritten form to the one that the endpoints expect. */
+/**
+ * Converts the amounts that the app sends back in a rewritten form into the plain numbers that the endpoints expect.
+ */
 async function takenBack(request: Request, country: CountryCode, hasCurrency: boolean): Promise<Request> {
   const url = new URL(request.url);
   for (const name of sentAmounts) {

@@ -164,8 +164,8 @@ const letBrowsersKeep: MiddlewareHandler = async (context, next) => {
 };
 
 /**
- * Accepts repeated requests without their headers. After an expired token the app repeats a request with the new token,
- * but without its other headers. One such request is accepted for each refusal.
+ * Accepts repeated requests that lack the app's headers. If a token has expired, the app repeats the request with a new
+ * token, but without its other headers. Each refusal of an expired token allows one such request.
  */
 class Resends {
   private readonly expected = new Map<string, number>();

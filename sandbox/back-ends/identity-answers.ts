@@ -19,8 +19,8 @@ export const refusal = (status: ContentfulStatusCode, code: string, errorDetails
   new Refusal(status, { success: false, status: [{ code, errorDetails }] });
 
 /**
- * Refuses a request without the field "trace", which every change must contain: the channel through which the user
- * came.
+ * Refuses a request without the field "trace". Every request that changes data must contain it, to name the channel
+ * through which the user came.
  */
 export function requireTrace({ body }: Call): void {
   const trace = body['trace'] as Record<string, unknown> | undefined;
@@ -30,8 +30,8 @@ export function requireTrace({ body }: Call): void {
 }
 
 /**
- * Refuses a request if the field `name` contains none of the words. Some requests name the country in small letters,
- * others in capitals.
+ * Refuses a request unless its field `name` is one of the words. Letter case matters: some requests need the country in
+ * small letters, others in capitals.
  */
 export function requireWord({ body }: Call, name: string, ...words: string[]): void {
   const word = String(body[name]);

@@ -48,7 +48,10 @@ function payWith(call: CustomerCall, { method }: Order, number: string, isKept: 
   if (isKept && signIn.secure && !isKnown) paymentAccounts.push({ id: randomUUID(), method, number });
 }
 
-/** Payments that the customer accepts in Nequi's app. The order is paid when our app confirms this. */
+/**
+ * Payments that the customer accepts in Nequi's app. The order is paid once our app confirms that the customer has
+ * accepted.
+ */
 const nequi: AsyncMethod = {
   ask,
   confirm: (call, order, world) => {
@@ -100,7 +103,7 @@ const yappy: AsyncMethod = {
   },
 };
 
-/** Returns how an order is paid with Nequi: packages on Nequi's page, everything else in its app. */
+/** Returns the way to pay an order with Nequi: packages are paid on Nequi's page, everything else in Nequi's app. */
 const nequiOf = ({ purchase }: Order): AsyncMethod => (isNativeNequi(purchase) ? nequi : bankMethod);
 
 export const accountMethods: Record<MethodsOf<'account'>, AsyncMethod> = {

@@ -3,7 +3,7 @@ import type { CustomerCall } from '../back-ends/back-ends';
 import type { Order } from '../world/purchase-types';
 import type { World } from '../world/world';
 
-/** How orders are paid with one payment method. */
+/** Answers of the back end to the requests for orders with one payment method. */
 export interface AsyncMethod {
   /** Returns the answer to a new order, except its id. */
   ask: (order: Order, world: World, call: CustomerCall) => AsyncOrderAnswer['config'];

@@ -68,7 +68,7 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
   }
 }
 
-/** Refuses a request at the wrong address. Orders paid with bitcoin have an address of their own. */
+/** Refuses a request at the wrong address: bitcoin orders, and only these, use the one that contains "bitcoins". */
 function requireDoor({ request }: Call, method: PaymentMethodCode): void {
   if (new URL(request.url).pathname.includes('/bitcoins/') !== (method === 'Async_bitcoins'))
     throw refuse(404, `"${method}" has another address`);

@@ -69,7 +69,10 @@ export const bankTerms = (origin: string) => ({
   externalUrl: `${origin}/backend/pages/terminos-de-tu-banco`,
 });
 
-/** Returns the texts for a request that the customer accepts in the bank's app and then confirms in ours. */
+/**
+ * Returns the texts of the page that asks the customer to accept a request in the bank's app, and then to confirm that
+ * in ours.
+ */
 export function acceptedElsewhere(origin: string, purpose: 'payment' | 'subscription'): PendingActions {
   const isPayment = purpose === 'payment';
   return {
@@ -173,12 +176,12 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
   outside.post('/backend/processor/wompi?[process]', (call) => {
     const { process, choice } = call.fields('process', 'choice');
     if (choice === 'add') finish(process);
-    // The link back to the app contains neither an account nor an order.
+    // Return to the app by a general link, which contains neither an account number nor an order id.
     return new Response(undefined, { status: 303, headers: { location: '/status/mobile/invoices/subscribers/me' } });
   });
 }
 
-/** Returns the form for the code that proves that the phone is the customer's. */
+/** Returns the form for the code that proves that the phone number belongs to the customer. */
 const codeForm = (number: string) => ({
   ...required('Código', 'tel', 6, 6),
   title: shown('Confirma tu cuenta Nequi'),

@@ -24,7 +24,7 @@ const PIN = '1234';
 interface WalletOrder {
   order: Order;
   demand: WalletDemand;
-  /** Code with which the wallet's page leads back to the app after the customer has authorised the payment. */
+  /** Code that the wallet's page adds to the link back to the app after the customer has authorised the payment. */
   leave?: string;
 }
 

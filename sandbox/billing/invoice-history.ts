@@ -12,7 +12,8 @@ export function invoiceHistoryRoutes({ app, files, world }: BackEnds): void {
   const resource = invoicesListFiles ? 'historyinvoices' : 'invoices';
   app.get(`/api/v2.0/:accountType/billing/:holder/:number/${resource}?_format=json`, (call): InvoiceHistory => {
     const line = call.describedLine();
-    // Without a bill, the app hides the list of invoices: the card for the bill already explains why there is none.
+    // If the line has no bill, tell the app to hide the list of invoices: the card for the bill already explains why
+    // there is none.
     return line.bill ? history(line, invoicesListFiles) : { data: { noData: { value: 'hide' } } };
   });
 

@@ -4,7 +4,7 @@ import { factsOf } from '../countries';
 import { refuse } from '../http/endpoints';
 
 const door = '/backend/components/association';
-/** Number of the document whose owner has another home account. */
+/** Number of the identity document that also links a home account (`World.freeHome`) when a user adds it. */
 const HOLDER = '8123456';
 
 /**

@@ -3,8 +3,8 @@ import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { refuse } from '../http/endpoints';
 
 /**
- * Declares the endpoints for the consent to measure the mobile network, which Colombia asks for. The consent has two
- * names, and two configurations contain it.
+ * Declares the endpoints for the consent to measure the mobile network, which Colombia asks for. Requests can use
+ * either of two names for the consent, and two configurations tell whether it was given.
  */
 export function networkMeasurementRoutes({ app, world }: BackEnds): void {
   const permission = '/api/v2.0/app/user/permission?_format=json';

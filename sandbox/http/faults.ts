@@ -13,10 +13,12 @@ export interface Fault {
   /** Delay of the answer in milliseconds. */
   delay?: number;
   /**
-   * Loses the answer: before the request is handled (true), or afterwards ("answer"), when a `body` can replace the
-   * answer. "connection" closes the connection after the request was handled and before any answer: a browser that has
-   * used the connection before repeats the request by itself. "request" closes it before the request is handled, as if
-   * the device were offline.
+   * How the connection breaks:
+   * - true: half of an answer arrives, and the request isn't handled.
+   * - "answer": half of an answer arrives after the request was handled. A `status` or `body` replaces this answer.
+   * - "connection": no answer arrives after the request was handled. A browser that has used the connection before
+   *   repeats the request by itself.
+   * - "request": no answer arrives, and the request isn't handled, as if the device were offline.
    */
   drop?: boolean | 'answer' | 'connection' | 'request';
   /** Number of requests that fail. By default all do. */
@@ -43,7 +45,8 @@ export class Faults {
     const drop = (): Response => {
       if (fault.drop === 'connection' || fault.drop === 'request') outgoing.destroy();
       else {
-        // Browsers don't repeat a request after they have received half of its answer.
+        // Send half of an answer before closing the connection: if browsers received nothing, they might repeat the
+        // request.
         outgoing.writeHead(200, { 'content-length': '2' });
         outgoing.write('{', () => outgoing.destroy());
       }

@@ -13,7 +13,8 @@ test('handles a request with the same idempotency key once, and repeats the firs
     const answer = await app.request('/', { method: 'POST', headers: { 'Idempotency-Key': key } });
     return [answer.status, await answer.json()];
   };
-  // A request that was refused for its expired token is handled when it comes again.
+  // The first request is refused with the status 401, as for an expired token. A repeated request with the same key
+  // must still be handled.
   expect(await send('a')).toEqual([401, { time: 0 }]);
   const first = [200, { time: 1 }];
   expect(await Promise.all([send('a'), send('a')])).toEqual([first, first]);

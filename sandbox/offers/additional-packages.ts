@@ -55,7 +55,7 @@ export function additionalPackageRoutes({ cms, world }: BackEnds): void {
       const kind = world.answerForm === 'codes as numbers' ? numberedKind : namedKind;
       if (call.body['type'] !== kind.recurrencyType || call.body['category'] !== kind.category)
         throw refuse(400, 'El tipo de paquete no existe.');
-      // Only the package's id says for which line it is bought.
+      // Read the line's number from the package's id, because the request names the line nowhere else.
       const [id, number] = sent.paqueteId.split('-');
       const line = call.customer.lines.find(({ account }) => account.displayId === number);
       const found = line && packagesFor(line).find((item) => item.id === id);
@@ -127,7 +127,8 @@ function buy(
   }
   if (item.answers === 'never') throw refuse(504, '');
   const responseMessage = item.answers ? '' : `Tu paquete "${item.name}" ya está activo.`;
-  // Browsers may cache the answer to a GET request, with which some countries buy: the app has to prevent that.
+  // Let browsers cache the answer. Some countries buy with a GET request, and the app has to prevent that a later
+  // purchase is answered from the cache.
   const headers = { 'cache-control': 'max-age=600' };
   return Response.json({ message_type: 'SUCCESS', status: 1, data: { responseMessage } }, { headers });
 }

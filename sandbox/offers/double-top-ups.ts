@@ -38,7 +38,7 @@ export function doubleTopUpRoutes({ app, world }: BackEnds): void {
     call.ownLine();
     if (call.fields('packageId').packageId !== PACKAGE_ID) throw refuse(400, 'Esta oferta no existe.');
     const receiver = receiverOf(world, call.query['targetMsisdn']);
-    // Back ends refuse a double top-up with the status 200.
+    // Answer with the status 200 even if the double top-up is refused, as the real back ends do.
     if (receiver.doubleTopUp !== 'offered')
       return { data: { success: false, result: shown('La recarga doble ya no está disponible.') } };
     receiver.doubleTopUp = 'active';

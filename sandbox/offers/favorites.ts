@@ -70,7 +70,7 @@ export function favoriteRoutes({ app, content, world }: BackEnds): void {
     const { favorites } = line;
     if (favoriteClass !== 'EXNET' || favorites?.id !== call.path['plan']) throw refuse(400, 'Este plan no existe.');
     const isLine = world.mobileLine(DiallingCode[line.country] + favoriteNumber);
-    // Back ends refuse a favourite number with the status 200.
+    // Answer with the status 200 even if the favourite number is refused, as the real back ends do.
     const problem =
       (!isLine && 'El número ingresado no pertenece a Norvo.') ||
       (isLine === line && 'Es tu propio número.') ||

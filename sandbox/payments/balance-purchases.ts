@@ -19,7 +19,8 @@ import { amountOf, complete, means, numberOf, productOf, receiverOf, requireCode
  * twice buys twice.
  */
 export function balancePurchaseRoutes({ app, content, openApp, openContent, world }: BackEnds): void {
-  // Purchases with a code go to the content back end, all others to the app back end.
+  // Declare the endpoint at both back ends: purchases with a one-time code go to the content back end, all others to
+  // the app back end.
   for (const door of new Set([app, content])) {
     door.post(
       '/api/v2.0/mobile/upselling/subscribers/:number/acquiredoffers?[type=loan]&targetMsisdn&_format=json',
@@ -31,7 +32,7 @@ export function balancePurchaseRoutes({ app, content, openApp, openContent, worl
     claim(call, world),
   );
 
-  // If the user requests another code, the app sends no bearer token.
+  // Accept this request without a bearer token, because the app sends none if the user requests another code.
   (world.country === 'CO' ? openApp : openContent).post(
     '/api/v2.0/mobile/otp/subscribers/:number/code?_format=json',
     (call: Call): CodeTemplate => {
@@ -144,7 +145,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   if (!('packageId' in body)) {
     if (body.targetMsisdn !== call.query['targetMsisdn'])
       throw refuse(400, 'The field "targetMsisdn" names another line');
-    // The app sends the amount as it received it in the order details, where it can be a list.
+    // The app sends back the amount from the order details unchanged, and there it can be a list.
     return topUpOf(Array.isArray(body.amount) ? body.amount[0]?.amount : body.amount);
   }
   const { currencyId } = factsOf(country).money;

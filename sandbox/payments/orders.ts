@@ -107,7 +107,7 @@ export function ownOrder(call: CustomerCall, { orders }: World): Order {
   const { kind, line: payer, receiver } = order.purchase;
   const target = call.query['targetMsisdn'];
   if (kind !== call.path['kind'] || payer !== line) throw refuse(400, 'The order is one of another kind or line');
-  // Requests about orders that are paid outside the app may name the paying line as the target.
+  // If an order is paid outside the app, requests may name the paying line as the target instead of the receiving one.
   const isPaidHere = order.method !== 'bancardAsync' && cardMethods.includes(order.method);
   const targets = isPaidHere ? [receiver] : [receiver, payer];
   if (kind !== 'invoices' && target !== undefined && !targets.map(numberOf).includes(target))

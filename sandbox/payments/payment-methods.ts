@@ -104,7 +104,7 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
   }
   if (line.bill && plan && kind !== 'invoices') {
     const charge = confirmation('Se sumará a tu próxima factura.');
-    // A hybrid line needs a code for a purchase with the bill.
+    // To charge a purchase to the bill, a hybrid line needs a one-time code, and a postpaid line needs none.
     if (plan === 'postpaid') add('invoiceCharge', 'Cargo a factura', { ...topUpId, confirmation: charge });
     if (plan === 'hybrid')
       add('invoiceChargeSecurity', 'Cargo a factura con código', { ...topUpId, confirmation: charge });

@@ -81,7 +81,7 @@ function deliver(purchase: Purchase): boolean {
   const { kind, receiver, amount, offer } = purchase;
   if (kind === 'invoices') {
     const bills = partsOf(purchase);
-    // Pay either all bills or none.
+    // Compare all amounts with the bills before paying the first one, so that either all bills are paid or none.
     return (
       bills.every(({ line, amount }) => amount <= owed(line.bill)) &&
       bills.every(({ line, amount }) => payBill(line, amount))
@@ -92,14 +92,14 @@ function deliver(purchase: Purchase): boolean {
   return true;
 }
 
-/** Returns the factor by which a top-up is multiplied, and uses up the offer of a double one. */
+/** Returns 2 if a double top-up is active for the line, and uses it up. Otherwise returns 1. */
 function takeDouble(receiver: Line): number {
   if (receiver.doubleTopUp !== 'active') return 1;
   receiver.doubleTopUp = undefined;
   return 2;
 }
 
-/** Makes this card pay for the package whenever it expires. */
+/** Stores the card that pays for the package again whenever it expires. */
 function renewWith({ receiver, offer }: Purchase, card: Card): void {
   if (!offer) return;
   const others = receiver.renewals.filter(({ offerId }) => offerId !== offer.id);
@@ -109,7 +109,8 @@ function renewWith({ receiver, offer }: Purchase, card: Card): void {
 }
 
 /**
- * Returns the purchase that an order is made for. In the form "order for another amount" it costs more than requested.
+ * Returns the purchase with the amount of its order. With the answer form "order for another amount", this is higher
+ * than the requested amount.
  */
 export function asOrdered(purchase: Purchase, { answerForm, country }: World): Purchase {
   const { kind, line, amount, bills } = purchase;

@@ -77,8 +77,8 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
   });
 
   /**
-   * Returns the scanned document and the pictures. A picture names the button that was pressed in the simulated FaceTec
-   * SDK.
+   * Returns the document to verify and the pictures of the scan. Each picture is only a word, which depends on the
+   * button that was pressed in the simulated FaceTec SDK.
    */
   const scanOf = (call: CustomerCall, ...pictures: string[]) => {
     if (!call.header('x-user-agent')?.startsWith('scan-kit')) throw refuse(400, 'The kit has not said who it is');

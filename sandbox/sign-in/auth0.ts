@@ -31,7 +31,7 @@ export const auth0Settings = (origin: string): Partial<Settings> => ({
 export function auth0Routes({ outside, world }: BackEnds): void {
   const grants = new Map<string, Grant>();
 
-  /** Leads back to the app and keeps a session at Auth0 for `user`. */
+  /** Sends the user back to the app, and stores in a cookie that `user` is signed in at Auth0. */
   const sendBack = ({ query, origin }: Call, user: string): Response => {
     const back = registered(query['redirect_uri'], origin);
     const customer = world.customer(user);
@@ -42,7 +42,7 @@ export function auth0Routes({ outside, world }: BackEnds): void {
       back.searchParams.set('code', code);
     } else {
       back.searchParams.set('error', 'access_denied');
-      // Auth0 counts a user as signed in even if our back end refuses them as unconfirmed.
+      // Our back end refuses unconfirmed users, but they still count as signed in at Auth0.
       back.searchParams.set('error_description', customer ? 'LOGIN:ERR1' : 'El usuario ya no existe');
     }
     back.searchParams.set('state', query['state']);
@@ -110,7 +110,7 @@ export function auth0Routes({ outside, world }: BackEnds): void {
     const { client_id: id, email, connection } = call.fields('client_id', 'email', 'connection');
     if (id !== client || connection !== 'Username-Password-Authentication')
       throw refuse(400, 'The client or its connection is unknown');
-    // Auth0 gives the same answer whether or not the address has a user.
+    // Give the same answer whether or not the address belongs to a user, as Auth0 does.
     if (email.includes('@') && world.customer(email))
       world.messages.send({ to: email, text: 'Cambia tu contraseña de Kelda' });
     return new Response("We've just sent you an email to reset your password.");

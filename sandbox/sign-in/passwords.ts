@@ -87,8 +87,9 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
   });
 
   /**
-   * Checks a password that the customer confirms or, if they have none yet, chooses. Returns the address to which the
-   * code is sent: the e-mail address in the request, or one that the customer already has.
+   * Checks the password in the request: customers who have one must enter it, all others choose their first one.
+   * Returns the address to which the code is sent: the e-mail address in the request, or one that the customer already
+   * has.
    */
   function checked(call: CustomerCall): string {
     const { customer, body } = call;

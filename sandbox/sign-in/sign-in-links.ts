@@ -10,7 +10,7 @@ import { CODE } from '../world/messages';
  */
 export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
   const { country, messages } = world;
-  /** Ids of captchas without an answer. Each accepts one answer, right or wrong. */
+  /** Ids of the captchas that nobody has answered yet. Each accepts one answer, right or wrong. */
   const pictures = new Set<string>();
 
   openIdentity.post('/auth/captcha/challenge', (call): IdentityResponse => {

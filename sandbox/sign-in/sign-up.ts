@@ -31,7 +31,10 @@ export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
     return { ...step(customer.email ? 'PUBLIC-SELF-SIGN-UP:ERR1' : 'PUBLIC-SELF-SIGN-UP:ERR2'), body };
   });
 
-  /** Reads the e-mail address or phone number of a new customer, who also gets the line with this number. */
+  /**
+   * Reads the e-mail address or phone number with which a new customer signs up. With a phone number, they also get the
+   * line that has it.
+   */
   function newAddress(call: Call): Pick<Customer, 'user'> & Partial<Customer> {
     if ('email' in call.body === 'phone' in call.body) throw refuse(400, 'Either "email" or "phone" is needed');
     if ('email' in call.body) {

@@ -20,8 +20,8 @@ interface State {
 }
 
 /**
- * Form in which some real back ends write their answers. When it is switched on, the sandbox writes its answers in the
- * same way.
+ * Way in which some real back ends write their answers, for example each amount as a list. When a form is switched on,
+ * the sandbox writes its answers in the same way.
  */
 export interface AnswerForm {
   /**
@@ -36,11 +36,11 @@ export interface AnswerForm {
   /** Rewrites the whole answer. */
   answer?: (answer: Json, asked: URL, state: State) => Json;
   /**
-   * Set if the app sends amounts back in the form in which it received them. If that form has no currency, the request
-   * needs none.
+   * Set if the app sends amounts back in the form in which it received them, so that the sandbox has to convert them.
+   * With "amounts without currency", the app may leave out the currency, too.
    */
   takesBack?: 'amounts' | 'amounts without currency';
-  /** Change the state before the request is handled, and after a successful answer. */
+  /** Change the state of the back ends: `before` a request is handled, and `after` a successful answer. */
   before?: (state: State) => void;
   after?: (state: State) => void;
 }
@@ -79,7 +79,7 @@ const ofBills = ({ kind }: Paid): boolean => kind === 'invoices';
 
 export const numberedKind = { recurrencyType: 1, category: 4 };
 
-/** Fields that only the answer to the confirmation contains. */
+/** Fields that the app gets from no other answer. The form "no data" keeps the `data` that contain one of them. */
 const untoldElsewhere = ['redirectUrl', 'tokenId', 'url', 'pinless'];
 
 export const answerForms = {
@@ -117,14 +117,17 @@ export const answerForms = {
     with: ({ kind }) => kind === 'addons',
     record: (record) => ('recurrencyType' in record ? { ...record, ...numberedKind } : record),
   },
-  /** QR payments keep their `data`, which contains the code. */
+  /** Answers to payment requests have no `data`, except those for QR payments, where it contains the code. */
   'no data': {
     on: /^(POST|PUT) .*(?<!\/qr)\/purchaseorders(async)?(\/|$)/,
     with: ({ method }) => !/qr/i.test(method),
     answer: ({ data, ...answer }) =>
       untoldElsewhere.some((name) => name in ((data ?? {}) as Json)) ? { data, ...answer } : answer,
   },
-  /** The customer accepts the payment on the phone instead of the bank's page, and the order is paid a while later. */
+  /**
+   * The answer contains no address of a bank's page: the customer accepts the payment on the phone, and the order is
+   * paid a while later.
+   */
   'no redirectUrl': { with: ({ method }) => ['Async_Nequi', 'Async_Bancolombia', 'Async_Yappy'].includes(method) },
   'no retry policy': {
     on: /\/status$/,
@@ -148,7 +151,7 @@ export const answerForms = {
         if (bill && Number.isInteger(owed(bill)) && owed(bill)) bill.total = cents(bill.total + 0.75);
     },
   },
-  /** The bill grows after each request for its card. */
+  /** The bill grows each time the app has loaded the card that shows it. */
   'debt that changes': {
     with: ofBills,
     on: /^GET .*(\/balance|\/muliple\/details)$/,
@@ -156,7 +159,7 @@ export const answerForms = {
       for (const { bill } of customers.flatMap(({ lines }) => lines)) growBill(bill, price(country, 0.5));
     },
   },
-  /** The list of offers shows outdated prices. */
+  /** The list of offers shows outdated prices, which are half of the true ones. */
   'price that changes': {
     with: (payment) => !ofBills(payment),
     on: /\/availableoffers$/,
@@ -168,7 +171,7 @@ export const answerForms = {
       return { ...field, value, formattedValue: moneyText(country, former) };
     },
   },
-  /** The order's answer contains its amount, which is higher than the requested one (`asOrdered`). */
+  /** The order costs more than the customer requested, and its answer contains the new amount (see `asOrdered`). */
   'order for another amount': {},
   'order under another id': {
     on: /^PUT .*\/purchaseorders(async)?\//,

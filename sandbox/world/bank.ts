@@ -6,7 +6,7 @@ export interface Card {
   number: string;
   month: number;
   year: number;
-  /** Whether the card pays only with its security code. */
+  /** Whether each payment with this card needs its security code. */
   needsCode: boolean;
 }
 

@@ -10,7 +10,10 @@ import { startingLine, type Kind } from './starting-lines';
 /** Initial password of every customer who has one. */
 export const PASSWORD = 'Kelda123!';
 
-/** Obstacle between the correct password and a session. An MFA code names the channel of the one-time code. */
+/**
+ * Reason why the correct password doesn't open a session at once. An MFA code means that the customer also needs a
+ * one-time code, and names the channel that delivers it.
+ */
 export type Hurdle = 'unconfirmed' | 'temporary password' | 'no tokens' | MfaCode;
 
 export interface Customer {
