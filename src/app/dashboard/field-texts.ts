@@ -4,12 +4,15 @@ import type { Measure } from '@core/records/consumption';
 
 type Texts = ('label' | 'formattedValue')[];
 
-/** Returns the chosen texts of a field, joined. Empty if the back end hides the field. */
+/**
+ * Returns the texts of a field that the arguments name, such as its label and its value, joined into one. Empty if the
+ * back end hides the field.
+ */
 export function fieldText(value: BackendValue | null | undefined, ...texts: Texts): string {
   return value?.show ? joinTexts(...texts.map((text) => value[text])) : '';
 }
 
-/** Returns the same text as `fieldText` for the screen: amounts don't break at the end of a line. */
+/** Returns the text of `fieldText` for display: an amount is never split between two lines. */
 export function screenText(value: BackendValue | null | undefined, ...texts: Texts): string {
   return keepAmountsTogether(fieldText(value, ...texts));
 }

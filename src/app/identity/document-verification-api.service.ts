@@ -50,7 +50,9 @@ export class DocumentVerificationApiService {
     return answerOf(this.api.putData(this.questionsOf(document), answers, options));
   }
 
-  /** Returns the address of the questions. In Colombia and Guatemala the older content back end serves them. */
+  /**
+   * Returns the address of the security questions. In Colombia and Guatemala, the older content back end provides them.
+   */
   private questionsOf(document: IdentificationDocument): string {
     return `${this.api.getServerURL()}${this.pathOf(document)}/verification?_format=json`;
   }

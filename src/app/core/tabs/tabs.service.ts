@@ -37,9 +37,12 @@ export class TabsService {
   readonly currentTab = computed(() => tabsOf(this.templateApiData()).slice(0, MAX_TABS));
 
   private readonly latestTabRoute = this.session.value<string>();
-  /** Last segment of the open tab's route, such as "facturacion". Outside the tabs, that of the last open tab. */
+  /**
+   * Last segment of the open tab's route, such as "facturacion". On pages outside the tabs, the segment of the tab that
+   * was open before.
+   */
   readonly selectedTab = computed(() => this.latestTabRoute()?.split('/')[1] ?? '');
-  /** Position of the tab `selectedTab`, starting at 1. The position is 0 if the account has no such tab. */
+  /** Position of the selected tab, starting at 1. The position is 0 if the account doesn't have that tab. */
   readonly selectedTabNumber = computed(() => this.selectedTab() && this.getTabIndex(this.selectedTab()) + 1);
 
   constructor() {
@@ -51,24 +54,31 @@ export class TabsService {
   }
 
   /**
-   * Returns the route of the open tab, such as "movil/facturacion". Outside the tabs returns the last open one, or else
-   * the first. The result depends on the address: code that needs this route after a navigation must read it before.
+   * Returns the route of the open tab, such as "movil/facturacion". On pages outside the tabs, returns the tab that was
+   * open before, or else the first tab. Code that navigates but needs the route of the present tab must call this
+   * method before it navigates.
    */
   selectedTabRoute(): string {
     return this.openTabRoute() ?? this.latestTabRoute() ?? this.getTabRoute(0);
   }
 
-  /** Returns the address of the open tab, or of a page below it. */
+  /** Returns the address of the open tab or, if `words` are given, of a page below the tab. */
   pathUnderTab(...words: string[]): string {
     return ['', this.selectedTabRoute(), ...words].join('/');
   }
 
-  /** Returns the number ("tab1" to "tab5") of a tab of the selected account. Other words are returned unchanged. */
+  /**
+   * Converts the name of a tab into its number ("tab1" to "tab5"), which depends on the type of the selected account.
+   * Returns other words unchanged.
+   */
   numberNameOf(word: string): string {
     return tabNumberName(word, this.accounts.getSelectedAccountType(), this.settings.countryCode);
   }
 
-  /** Sets the template that tabs and widgets show. The open page stays. Undefined removes the tabs. */
+  /**
+   * Sets the template from which tabs and widgets are built, without leaving the open page. `undefined` removes the
+   * tabs.
+   */
   setTemplate(template: TabTemplate | undefined): void {
     this.templateApiData.set(template);
     this.dataEvents.setDataEvent('templates_api_data', template ?? null);
@@ -105,8 +115,8 @@ export class TabsService {
   }
 
   /**
-   * Returns the route of a tab. If the index doesn't exist, returns that of the first tab, or the list of accounts if
-   * there are no tabs.
+   * Returns the route of a tab. If no tab has this index, returns the route of the first tab, or of the list of
+   * accounts if there are no tabs.
    */
   getTabRoute(index: number): string {
     const tab = this.currentTab()[index] ?? this.currentTab()[0];
@@ -137,7 +147,10 @@ export class TabsService {
     this.title.setTitle(this.getTabPageTitle(this.getTabIndex(pageType)));
   }
 
-  /** Returns the route of the open tab. While a page is being created, the router already has its address. */
+  /**
+   * Reads the route of the open tab from the router. While a page is being created, `latestTabRoute` still contains the
+   * tab that was open before.
+   */
   private openTabRoute(): string | undefined {
     return tabRouteOf(decodedPath(this.router.url));
   }

@@ -17,7 +17,7 @@ export function tabsOf(template: TabTemplate | undefined): AccountTab[] {
   });
 }
 
-/** Returns the names of the widgets on a tab, or only of those of one type. */
+/** Returns the names of all widgets on a tab or, if `type` is given, of the widgets of that type. */
 export function componentsOf(tab: AccountTab, type?: string): string[] {
   return tab.items.filter((item) => !type || item.componentType === type).flatMap((item) => item.data?.component ?? []);
 }

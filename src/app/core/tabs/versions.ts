@@ -1,7 +1,8 @@
 import type { VersionRange } from '../records/backend';
 
 /**
- * Compares two versions number by number. A missing number counts as 0. The result is negative if the first is older.
+ * Compares two versions such as "1.10.2" part by part. A missing part counts as 0. The result is negative if `first` is
+ * the older version.
  */
 export function compareVersions(first: string, second: string): number {
   const [a, b] = [first, second].map((version) => version.split('.').map((part) => Number.parseInt(part, 10) || 0));

@@ -34,7 +34,10 @@ export class WebComponentDetailsService {
     return Boolean(action?.show) && checkSupportedVersions(action?.supportedVersions, this.settings.appVersion);
   }
 
-  /** Opens the component's page below the check of the order if that is open, otherwise below the current tab. */
+  /**
+   * Opens the component's page. If the check (the last step before paying) is open, the page opens on top of it,
+   * otherwise on top of the open tab.
+   */
   showDetailWebComponentBtnClick(component: RemoteComponent, parameters: Params = {}): Promise<boolean> {
     const path = decodedPath(this.router.url);
     const parent = path.endsWith(`/${orderCheck}`) ? path : this.tabs.pathUnderTab();

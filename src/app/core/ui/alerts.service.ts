@@ -11,12 +11,13 @@ import type { AlertKind, EmittedEvent } from '../events/event-emit.service';
 import { FrontPageService, closeWithPage } from './front-page.service';
 import { OverlaysService } from './overlays.service';
 
-/** Banner of a page (`kelda-alert`). Classes that show messages in it depend on this interface only. */
+/** Interface of a page's banner (`kelda-alert`), for classes that show messages there without knowing the component. */
 export interface PageAlert {
   show(type: AlertKind, text: string, extras?: AlertExtras): void;
   hideAlert(): void;
   /**
-   * Shows a lasting state of the page, such as a lost connection. Other messages take precedence. `undefined` ends it.
+   * Shows a message for as long as a state of the page lasts, such as a lost connection. Other messages take precedence
+   * over it. `undefined` removes the message.
    */
   keepShowing(text: string | undefined): void;
 }
@@ -63,7 +64,7 @@ export class AlertsService {
    * Texts may be translation keys.
    */
   async confirms(question: Question): Promise<boolean> {
-    // Only one question is open at a time: a second tap counts as a no.
+    // Answer no while another question is open, so that a double tap doesn't open two.
     if (this.isAsking) return false;
     this.isAsking = true;
     const page = this.front.leaveSignal;
@@ -114,7 +115,10 @@ export class AlertsService {
     await toast.present();
   }
 
-  /** Passes an alert event to a page's banner. An event for another page, or for none, hides the banner. */
+  /**
+   * Shows an alert event in the banner of the page `pageName`. An event for another page, or for no page, hides that
+   * banner.
+   */
   showHideAlert(event: EmittedEvent, pageName: string, alert: PageAlert): void {
     if (event.eventType !== 'alert') return;
     const { show, type, message } = event.data;
@@ -136,7 +140,7 @@ export class AlertsService {
     return alert;
   }
 
-  /** Renders the markup of a message, such as a link or emphasis. The framework alone would show it as plain text. */
+  /** Renders the HTML in a message, such as a link or emphasis, because the framework shows messages as plain text. */
   private showMarkup(alert: HTMLElement, message: string): void {
     const element = alert.querySelector('.alert-message');
     if (element && message.includes('</')) {
@@ -173,7 +177,10 @@ const namedParts = [
   { part: '.alert-message', id: 'messageID', relation: 'aria-describedby' },
 ];
 
-/** Gives the title and message of the first open alert fixed ids, and updates the dialog's references to them. */
+/**
+ * Gives the alert's title and message fixed ids, and updates the ARIA attributes that refer to them. If another open
+ * alert already has these ids, this one keeps its own.
+ */
 function nameParts(alert: HTMLElement): void {
   for (const { part, id, relation } of namedParts) {
     const element = alert.querySelector(part);
@@ -181,7 +188,7 @@ function nameParts(alert: HTMLElement): void {
     element.id = id;
     alert.querySelector(`[${relation}]`)?.setAttribute(relation, id);
   }
-  // An alert without a title is named by its message.
+  // Name an alert without a title by its message, so that screen readers can announce it.
   const dialog = alert.querySelector('[aria-describedby]:not([aria-labelledby])');
   dialog?.setAttribute('aria-labelledby', dialog.getAttribute('aria-describedby') ?? '');
 }

@@ -14,7 +14,7 @@ export class BackButtonService {
   preventBackNavigationAndroid(instead: () => void = () => undefined): void {
     if (this.layout.getPlatform() !== 'android') return;
     this.held?.unsubscribe();
-    // The lowest priority lets the button still close alerts and the menu.
+    // Use the lowest priority, so that the button still closes an open alert or the menu first.
     this.held = this.platform.backButton.subscribeWithPriority(0, () => instead());
   }
 

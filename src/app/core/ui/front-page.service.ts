@@ -4,8 +4,8 @@ import { filter } from 'rxjs';
 import { DataEventsService } from '../events/data-events.service';
 
 /**
- * Tells when the user leaves the open page. A question must not appear after the user has left the page that asks it,
- * because they would answer it for another page.
+ * Tells when the user leaves the open page. A question of that page must then close or not appear at all, because the
+ * user would take it for a question of the next page.
  */
 @Injectable({ providedIn: 'root' })
 export class FrontPageService {
@@ -31,8 +31,8 @@ export class FrontPageService {
   }
 
   /**
-   * Compares addresses, because a page may ask a question while it is created: the router has its address by then, but
-   * reports the end of the navigation later.
+   * Starts a new visit if the address has changed. `leaveSignal` can't rely on the `NavigationEnd` event: a page may
+   * ask a question while it is being created, which is before that event.
    */
   private followRouter(): void {
     if (this.address === this.router.url) return;

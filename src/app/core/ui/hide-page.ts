@@ -3,8 +3,7 @@ const HIDDEN = 'page-is-hidden';
 export const PAGE_SHOWN = 'page_shown';
 
 /**
- * Hides or shows the whole page. The clip path takes effect at once, while most other styles could be delayed by a
- * transition.
+ * Hides or shows the whole page. A clip path is used because a transition could delay the effect of most other styles.
  */
 export function hidePage(isHidden: boolean): void {
   document.body.style.clipPath = isHidden ? 'inset(100%)' : '';

@@ -2,15 +2,18 @@ import { ErrorHandler, Injector, type Signal, type Type, effect, inject, signal,
 import { NetworkInfo } from '@platform/device-info';
 import { NEVER, filter, firstValueFrom, merge, timer } from 'rxjs';
 
-/** Milliseconds between two tries in a network without internet access. Browsers don't report when access returns. */
+/**
+ * Milliseconds between two attempts to load code in a network without internet access. Browsers don't report when
+ * access returns.
+ */
 const PAUSE = 5000;
 
-/** Error that stands for a lost connection. It has the form of a failed request. */
+/** Error that stands for a lost connection. Like a failed request without an answer, it has the status 0. */
 export const unconnected = { status: 0 };
 
 /**
- * Tells whether the app's own host can be reached. Browsers report being online in any network, and give no reason when
- * code fails to load.
+ * Sends a request to find out whether the app's host can be reached. The browser can't tell: it reports being online in
+ * any network, and gives no reason when code fails to load.
  */
 export async function reachesHost(network: NetworkInfo): Promise<boolean> {
   if (!network.isOnline()) return false;
@@ -34,8 +37,8 @@ export async function loadCode<T>(load: () => Promise<T>, network: NetworkInfo):
 }
 
 /**
- * Loads code that is certainly needed at some time. If there is no connection, calls `onMissing` once, and continues
- * when the connection is back. Rejects if the host answers, but doesn't have the code.
+ * Loads code, and waits for the connection if necessary. `onMissing` is called once if there is no connection. Rejects
+ * if the host can be reached, but doesn't deliver the code.
  */
 export async function loadCodeOnceConnected<T>(
   load: () => Promise<T>,
@@ -53,7 +56,10 @@ export async function loadCodeOnceConnected<T>(
   return loadCodeOnceConnected(load, network);
 }
 
-/** Loads a service for background work. Waits while there is no connection, because no user would repeat such work. */
+/**
+ * Returns a function that loads a service for background work. The function waits for a missing connection, because no
+ * user would notice a failure and try again.
+ */
 export function injectWithConnection<T>(load: () => Promise<Type<T>>): () => Promise<T> {
   const injector = inject(Injector);
   const network = inject(NetworkInfo);
@@ -61,8 +67,9 @@ export function injectWithConnection<T>(load: () => Promise<Type<T>>): () => Pro
 }
 
 /**
- * Loads a component when it is first wanted, for `*ngComponentOutlet`. Unlike `@defer`, it tries again after a failure:
- * when the connection is back, or when the component is wanted the next time. `onMissing` replaces the error handler.
+ * Loads the code of a component for `*ngComponentOutlet` as soon as `isWanted` returns true. Unlike `@defer`, it tries
+ * again after a failure: when the connection is back, or when the component is wanted the next time. Failures are
+ * passed to `onMissing` or, by default, to the error handler.
  */
 export function lateComponent(
   load: () => Promise<Type<unknown>>,

@@ -4,8 +4,8 @@ import { OverlaysService } from './overlays.service';
 /** Milliseconds after which a waiting user should see a message. */
 const LONG_WAIT = 6000;
 /**
- * Milliseconds for which the overlay stays open after its work, so that the next work can reuse it: two overlays in
- * succession would flicker.
+ * Milliseconds for which the overlay stays open after the last caller has released it. Work that starts within this
+ * time reuses the overlay, which would otherwise flicker.
  */
 const HAND_OVER = 150;
 
@@ -58,7 +58,8 @@ export class LoadingService {
   }
 
   private update(tag = ''): void {
-    // The signal is read untracked: an effect that shows the overlay must not run again because of it.
+    // Read the signal untracked: an effect that calls `showLoading` would otherwise run again whenever the signal
+    // changes.
     const isWanted = untracked(this.isLoading) && !this.isHidden;
     const isEnding = this.ending !== undefined;
     clearTimeout(this.ending);
@@ -90,7 +91,10 @@ export class LoadingService {
  */
 const CLOSING_LIMIT = 1000;
 
-/** One spinner element. The framework ignores a dismissal during the presentation, so this class waits for its end. */
+/**
+ * One spinner element of the framework. The framework ignores `dismiss` until `present` has finished, so `close` waits
+ * for that.
+ */
 class Spinner {
   private wanted = true;
   isShown = false;

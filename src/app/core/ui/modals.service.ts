@@ -4,7 +4,10 @@ import { DataEventsService } from '../events/data-events.service';
 import { FrontPageService, closeWithPage } from './front-page.service';
 
 export interface PageQuestion extends Omit<ModalOptions, 'component'> {
-  /** Component to show. A promise is awaited within `ask`, which remembers the open page before it waits. */
+  /**
+   * Component to show. Pass a promise if its code has to be loaded first: if the user leaves the page during that time,
+   * the question doesn't appear.
+   */
   component: ModalOptions['component'] | Promise<ModalOptions['component']>;
   /** Called just before the question appears. */
   shown?: () => void;
@@ -25,8 +28,9 @@ export class ModalsService {
   }
 
   /**
-   * Asks a question above the open page, or above `page` if the caller had to wait before asking. If the user leaves
-   * that page or the session ends, the question closes without an answer, or doesn't appear at all.
+   * Asks a question above the open page. A caller that has to wait before it asks passes the page's `leaveSignal`,
+   * which it read before it waited. If the user leaves that page or the session ends, the question closes without an
+   * answer, or doesn't appear at all.
    */
   async ask<Answer>(
     { component, shown, ...options }: PageQuestion,

@@ -30,7 +30,7 @@ interface Options {
   replaceUrl?: boolean;
 }
 
-/** Opens pages and passes data to them, while the framework's page stack stays in step. */
+/** Opens pages, passes data to them, and keeps the framework's page stack up to date. */
 @Injectable({ providedIn: 'root' })
 export class NavigatorService {
   private readonly router = inject(Router);

@@ -19,8 +19,7 @@ export class OverlaysService {
   }
 
   /**
-   * Loads the code as soon as the first screen can be used. Later the connection may be lost, and the alert that says
-   * so must be available.
+   * Loads the code before it is needed: once the connection is lost, the alert that says so could no longer be loaded.
    */
   async preload(): Promise<void> {
     await this.load();

@@ -64,7 +64,10 @@ export function pageData<T extends object>(kind: HandOver<T>): Signal<T> {
   return given;
 }
 
-/** Replaces the data with which the page opens on the way back. Pages that change their data call it. */
+/**
+ * Sets the data that the page receives when the user goes back to it. Pages call this function if their data can
+ * change.
+ */
 export function keepForWayBack(given: Signal<object | undefined>): void {
   const pages = inject(OpenPages).given;
   const path = pathOf(inject(Router).url);

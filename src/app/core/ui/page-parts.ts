@@ -6,17 +6,21 @@ import { reachesHost, unconnected } from './lazy-code';
 import { ownPageName } from './own-page';
 
 /**
- * Milliseconds between the report that the connection is back and the first request: before that, requests often fail.
+ * Milliseconds to wait after the device has reported that the connection is back, because the first requests often
+ * fail.
  */
 const SETTLING = 1000;
 /**
- * Milliseconds between two tries while no event can report that the connection is back. Each pause is longer than the
- * last.
+ * Milliseconds before the first new attempt in a network without internet access, where no event reports that access is
+ * back. Each further pause is longer than the last.
  */
 const FIRST_PAUSE = 4000;
 const LONGEST_PAUSE = 60_000;
 
-/** Reason why a part of a page has no content since its last load: no connection, or no answer that it can show. */
+/**
+ * Reason why a part of a page could not load its content: a lost connection, or an answer that contains nothing to
+ * show.
+ */
 export type MissingReason = 'connection' | 'answer';
 
 /** Part of a page that loads the content it shows. */
@@ -64,8 +68,8 @@ export class PageParts {
       debounceTime(SETTLING),
       filter(() => this.network.isOnline()),
     );
-    // Browsers report being online even in a network without internet access. Only repeated tries show when that is
-    // back.
+    // Browsers report being online even in a network without internet access, so only repeated requests show when
+    // access is back.
     const tries = of(0).pipe(
       expand((count) => timer(Math.min(FIRST_PAUSE * 2 ** count, LONGEST_PAUSE)).pipe(map(() => count + 1))),
       skip(1),
@@ -91,7 +95,10 @@ export class PageParts {
     this.load(this.parts().filter(isOnPage), true);
   }
 
-  /** Loads all content that waits for a connection, after one request has been answered. */
+  /**
+   * Loads all content that waits for a connection. Called after any request has been answered, because the answer shows
+   * that the connection works.
+   */
   connectionWorks(): void {
     this.load(untracked(this.unconnected));
   }
@@ -138,8 +145,8 @@ export class PageParts {
 }
 
 /**
- * Registers the caller as a part of its page. `load` must only read data: it may run at any time, and `isAsked` tells
- * whether the customer asked for it.
+ * Registers the calling component as a part of its page, so that its missing content is loaded again. `load` may run at
+ * any time, so it must only read data. `isAsked` is true if the customer pressed a retry button.
  */
 export function pagePart(load: (isAsked: boolean) => unknown): PagePart {
   const parts = inject(PageParts);

@@ -35,8 +35,8 @@ export class PageService {
   }
 
   /**
-   * Returns path and query of the shown page, with encoded accents. `decodedPath` decodes them. While a payment is
-   * followed, the browser's address bar shows a link back to the payment instead.
+   * Returns path and query of the shown page. Accents are encoded, and `decodedPath` decodes them. The browser's
+   * address bar can differ: while the app waits for the outcome of a payment, it shows a link back to the payment.
    */
   getCurrentScreen(): string {
     return this.router.navigated ? this.router.url : this.location.path();
@@ -44,7 +44,7 @@ export class PageService {
 
   /** Returns path and query of the page before the shown one, or "/" on the first page. */
   getPreviousScreen(): string {
-    // While a page is being opened, the router already has its address, but the navigation hasn't ended.
+    // While a page is being opened, the router already has its address, but `current` is still the page before it.
     return this.router.url === this.current ? this.previous : this.current;
   }
 

@@ -4,10 +4,10 @@ import { Injectable, computed, signal } from '@angular/core';
 const ALWAYS_USABLE = 'always-usable';
 
 /**
- * Tracks work that only reads data. It doesn't darken the page: a thin bar shows that the next page is loading, unless
- * the page shows loading placeholders ("outlines"). Until the work ends, the page can be scrolled but not pressed, so
- * that nothing opens twice. Elements of the class "always-usable" still react. The side menu is blocked only while the
- * bar is shown.
+ * Blocks taps while the app only reads data, for example before the next page opens, so that nothing opens twice. The
+ * page isn't darkened and can still be scrolled. A thin bar shows that something is loading, unless the page shows
+ * loading placeholders ("outlines"). Elements with the class "always-usable" still react, and so does the side menu
+ * while no bar is shown.
  */
 @Injectable({ providedIn: 'root' })
 export class ReadingService {
@@ -23,8 +23,8 @@ export class ReadingService {
   readonly hasOutlines = computed(() => this.isReading() && !this.hasBar());
 
   constructor() {
-    // Clicks are stopped here, because the keyboard causes them too, and because the page is disabled only a moment
-    // later.
+    // Stop clicks in code, because the keyboard causes them too, and because the page itself is disabled only a moment
+    // after the work has begun.
     document.addEventListener('click', (event) => this.holdBack(event), true);
   }
 
@@ -45,7 +45,7 @@ export class ReadingService {
   private holdBack(event: MouseEvent): void {
     const pressed = event.target as Element;
     const waits = this.hasBar() ? '#main-content, ion-menu' : '#main-content';
-    // Clicks made by code pass, because downloads click links of their own.
+    // Let clicks pass that were made by code: downloads work by clicking a link.
     if (!this.isReading() || !event.isTrusted || !pressed.closest(waits)) return;
     if (pressed.closest(`.${ALWAYS_USABLE}`)) return;
     event.preventDefault();

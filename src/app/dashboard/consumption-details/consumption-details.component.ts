@@ -55,7 +55,10 @@ export class ConsumptionDetailsComponent {
     return { show, label, options: listOf(options).filter((option) => option.show) };
   });
   protected readonly selectedIndex = linkedSignal(() => Number(this.selector().options[0]?.value ?? 0));
-  /** The value of an option is the index of its package in the answer, where empty entries count, too. */
+  /**
+   * Package that the user has selected. An option's value is the position of its package in `packageHistory`, so empty
+   * entries must be counted, too.
+   */
   private readonly selected = computed<PackageHistoryEntry | undefined>(() => {
     const history = this.usage.answer()?.data?.packageHistory;
     return (typeof history === 'object' && Object.values(history ?? {})[this.selectedIndex()]) || undefined;

@@ -63,7 +63,7 @@ export class InternetUsageComponent {
       return;
     }
     const expiry = this.answer()?.expirationDate;
-    // An expired answer may contain an address that no longer works.
+    // Load the data again if they have expired, because the address in them may no longer work.
     const isStale = !!expiry && new Date(expiry) < new Date();
     if (isStale && (await this.usage.load())?.data?.noData) return;
     const address = this.detailsAddress();

@@ -65,8 +65,8 @@ export function offeringGroups(offering: ProductOffering, country: CountryCode):
   const described = shownFacts.includes('description')
     ? devices.map((device) => shownOf(deviceFields.map((field) => device[field])))
     : [];
-  // The model's name and the identifier stand in different devices of the list, and their positions depend on the
-  // country.
+  // The back end splits the name over two entries of the list: the model is in one, the identifier in the next. The
+  // position of the first depends on the country.
   const first = country === 'NI' ? 0 : 1;
   const named = shownFacts.includes('name')
     ? [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier].filter((value) => value != null)

@@ -40,7 +40,7 @@ const icons: Record<string, string> = {
 })
 export class FloatingTabsComponent {
   readonly sections = input.required<readonly ShownSection[]>();
-  /** Class of the open section. */
+  /** Key of the open section (`ShownSection.class`). */
   readonly activeTab = input<string>();
   readonly switchTab = output<ShownSection>();
 

@@ -70,7 +70,10 @@ export class RechargeTypeComponent {
   protected readonly config = computed(() => this.answer()?.config);
   protected readonly sections = computed(() => shownSections(this.answer() ?? {}));
 
-  /** Class or, in links, label of the requested section. If it doesn't exist, the first section is shown. */
+  /**
+   * Requested section: its `class` or, if a link requested it, its label. If no section matches, the first one is
+   * shown.
+   */
   private readonly wanted = signal<string | undefined>(undefined);
   protected readonly section = computed(
     () =>
@@ -95,7 +98,10 @@ export class RechargeTypeComponent {
   /** Number of the other line that receives the purchases. Undefined for the customer's own line. */
   protected readonly otherNumber = this.purchase.thirdPartyPaymentNumber;
 
-  /** Message in the banner. When the offers change, it is cleared or replaced by the text of their failure. */
+  /**
+   * Message in the banner: an error if the offers could not be loaded. When the offers change, any other message is
+   * removed.
+   */
   private readonly message = linkedSignal<unknown, BusAlert | undefined>({
     source: () => [this.offers(), this.hasFailed()],
     computation: () =>
@@ -140,7 +146,10 @@ export class RechargeTypeComponent {
     this.storage.setIntoStorage('setActiveFloatingTab', section.class).catch(() => undefined);
   }
 
-  /** Opens a section. Top-ups start with the customer's own number again. */
+  /**
+   * Opens a section. If it is for top-ups, the stored number of another line is removed, so that the customer's own
+   * line is selected.
+   */
   private open(sectionClass: string): void {
     this.wanted.set(sectionClass);
     if (topUps.has(sectionClass)) this.storage.removeFromStorage('phoneNoForRecharge').catch(() => undefined);

@@ -68,7 +68,7 @@ export class AddFavoriteComponent implements ViewWillEnter {
     this.header.showPageTitle(this.title, this.slot.previousRoute);
   }
 
-  /** Reports when the field is entered for the first time. */
+  /** Reports to analytics when the customer enters the number field for the first time. */
   protected start({ target }: Event): void {
     if (this.isStarted || !(target instanceof HTMLInputElement)) return;
     this.isStarted = true;
@@ -95,7 +95,7 @@ export class AddFavoriteComponent implements ViewWillEnter {
   }
 
   /**
-   * Returns the back end's text in Bolivia, and an empty one elsewhere: other countries' texts aren't meant for
+   * Returns the back end's message in Bolivia, and an empty text in other countries, whose messages aren't written for
    * customers.
    */
   private inBolivia(text: string): string {

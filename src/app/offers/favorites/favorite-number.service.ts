@@ -55,7 +55,7 @@ export class FavoriteNumberService {
       text = answer.data?.result?.message ?? '';
       assertDone(answer, text);
     } catch (failure) {
-      // The number may have been added despite the failure: the list of favourites decides.
+      // The number may have been added although the request failed, so look for it in the list of favourites.
       const isAdded = !isUndone(failure) && (await this.isFavorite(favoriteNumber));
       if (isAdded === undefined) return { isKnown: false };
       if (!isAdded) {

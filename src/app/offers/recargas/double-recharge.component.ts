@@ -53,7 +53,10 @@ export class DoubleRechargeComponent {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
-  /** Line whose amounts were requested. Each new value also requests the offer. */
+  /**
+   * Line for which the top-up card has requested the amounts. Each new value makes this component request the line's
+   * offer.
+   */
   readonly asked = input<{ readonly number: string }>();
 
   /** Offer for the current line. Cleared when another line is chosen. */
@@ -108,7 +111,7 @@ export class DoubleRechargeComponent {
       this.forget();
       const left = await this.load(number);
       if (isUndone(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
-      // The activation may have succeeded despite the failure. The back end no longer lists the offer in that case.
+      // The activation may have succeeded although the request failed. The back end then no longer lists the offer.
       return left ? { type: 'success', text: ACTIVE } : { type: 'warning', text: UNKNOWN };
     }
   }
@@ -121,7 +124,10 @@ export class DoubleRechargeComponent {
     return offer;
   }
 
-  /** Discards the offer, and the answers to requests sent before the activation. */
+  /**
+   * Removes the offer, and ignores answers that are still to come to earlier requests, because they are out of date
+   * after the activation.
+   */
   private forget(): void {
     this.latest++;
     this.offer.set(undefined);

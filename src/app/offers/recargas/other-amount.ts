@@ -7,7 +7,8 @@ type OtherAmount = NonNullable<
 export type AmountRules = NonNullable<OtherAmount['validations']>;
 
 /**
- * Checks an amount against the back end's limits. Missing limits are ignored, and all are if the amount isn't required.
+ * Checks an amount against the limits that the back end sends. A missing limit isn't checked. If the amount isn't
+ * required, no limit is checked.
  */
 export function isWithinLimits(text: string, money: Money, { required, min, max }: AmountRules = {}): boolean {
   const amount = Number(text);

@@ -62,12 +62,16 @@ export class RecargasComponent {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
   protected readonly line = inject(ReceivingLine);
 
-  /** Line whose amounts were requested last. Each load sets a new object. */
+  /**
+   * Line whose amounts were requested last. Each request sets a new object, so that the offer of a doubled top-up is
+   * requested again even for the same line.
+   */
   protected readonly asked = signal<{ readonly number: string } | undefined>(undefined);
   protected readonly amounts = widgetLoader({
     request: () => this.getRechargeAmounts(),
     failureText: () => 'RECARGAS.GENERIC_ERROR',
-    // The banner may still say that another number was accepted, which is misleading after a failure.
+    // Hide the banner: it may still say that the number of another line was accepted, which is misleading after a
+    // failure.
     onFailure: () => this.events.publish('hide_alert_component'),
   });
   private readonly config = computed(() => this.amounts.answer()?.config);
@@ -92,7 +96,7 @@ export class RecargasComponent {
   protected readonly rules = computed(() => this.detail()?.otherAmount?.validations ?? undefined);
   protected readonly limits = computed(() => keepAmountsTogether(this.detail()?.otherAmount?.description ?? ''));
 
-  /** The chosen amount is cleared when the line or its amounts change. */
+  /** Line and amounts that the card shows. When either changes, the customer's choice of an amount is cleared. */
   private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);
   protected readonly rechargeModel = linkedSignal({ source: this.offered, computation: () => '' });
   protected readonly otherAmount = linkedSignal({ source: this.offered, computation: () => '' });

@@ -23,8 +23,8 @@ export class ReceivingLine {
   private readonly chosen = signal<{ other?: string } | undefined>(undefined);
 
   /**
-   * Number of another line, with the country's prefix. Undefined for the customer's own line. Until a line is chosen on
-   * this card, the line for which the purchases page buys applies.
+   * Number of another line, with the country's prefix. Undefined for the customer's own line. Until the customer
+   * chooses a line on this card, the line that was chosen for the whole purchases page applies.
    */
   readonly other = computed(() => {
     const chosen = this.chosen();

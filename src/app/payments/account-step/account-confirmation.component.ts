@@ -65,12 +65,15 @@ export class AccountConfirmationComponent implements OnInit {
   private question?: HTMLIonAlertElement;
   private readonly isConfirmed = signal(false);
 
-  /** True while the button opens the bank's app. After that, the button confirms. */
+  /**
+   * True while a press of the button opens the bank's app. After that, a press confirms that the user has accepted
+   * there.
+   */
   private readonly opensApp = signal(false);
   protected readonly label = computed(() => {
     const { redirect, submit } = this.actions();
     if (this.opensApp()) return redirect?.label || 'CONTINUAR';
-    // Wompi's button has a single function, and the back end sends its label with either of the two actions.
+    // For Wompi, the back end may send the button's label with either of the two actions.
     return labelOf(this.isNequi() ? { submit } : { submit, redirect }, ['submit', 'redirect'], 'CONFIRMAR');
   });
   protected readonly isOff = computed(() => this.isConfirmed() || this.once.isPaying());
@@ -118,8 +121,8 @@ export class AccountConfirmationComponent implements OnInit {
   }
 
   /**
-   * Opens the page of the card processor. On the web it replaces the app, so the actions are stored for the user's
-   * return.
+   * Opens the page of the card processor. On the web, that page replaces the app, so the data of this page's buttons
+   * are stored until the user returns.
    */
   private openProcessor(): void {
     const { method, actions, redirectUrl } = this.given() as SubscriptionConfirmation;

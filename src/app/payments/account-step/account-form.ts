@@ -58,7 +58,7 @@ export function accountFormOf({ config }: AsyncOrderAnswer, { method, payment }:
     const field = form?.[name];
     if (!field?.show) return [];
     const length = lengthOf(field, 'maxLength');
-    // Pasted numbers may contain blanks, which `maxlength` would count.
+    // Limit numbers with `typedAs`, because `maxlength` would also count the blanks in a pasted number.
     const isNumber = ['number', 'tel'].includes(field.type ?? '');
     const shape = isNumber ? { typedAs: upTo(length ?? Infinity) } : { maxLength: length };
     return [{ ...rows[name], field, control: controls[name], ...shape }];

@@ -47,7 +47,8 @@ export type BankForm = ReturnType<typeof bankFormOf>;
 export function bankFormOf(fields: Fields) {
   const controls = names.map((name) => {
     const field = fields?.[name];
-    // A preselected value that the list lacks would be invisible, so the field starts empty.
+    // If the options don't include the preselected value, start with an empty field, because the select field couldn't
+    // show that value.
     const isMissing = isShown(name, field) && choicesOf(name, field).length && !chosenOf(name, field);
     return [
       name,
@@ -67,9 +68,7 @@ export function shownFields(fields: Fields, form: BankForm) {
   });
 }
 
-/**
- * Returns the payer's data for the request. Values that the form came with are sent back, even those of hidden fields.
- */
+/** Returns the payer's data for the request. Empty and hidden fields send the value that the back end gave for them. */
 export function payerOf(form: BankForm, fields: Fields): Record<string, string | undefined> {
   const typed = form.getRawValue();
   const data = names.map((name) => {

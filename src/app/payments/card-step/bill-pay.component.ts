@@ -105,8 +105,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly title = this.isEnrollment ? 'BILLPAY.AUTOPAY_CARDS_TITLE' : 'BILLPAY.PAY_CARDS_TITLE';
   protected readonly usesProcessor = factsOfMethod(this.given.method).usesProcessor === true;
   /**
-   * Address through which the payment gateway recognises the device that pays a renewal. Other payments load theirs
-   * while the method is chosen.
+   * Address through which the payment gateway recognises the device. Only renewals need it here: for other payments,
+   * the page on which the method is chosen has already loaded it.
    */
   protected readonly fingerprint =
     this.flow === 'autoPacks' ? this.given.order.config.params?.fingerPrint?.link : undefined;
@@ -162,7 +162,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       const card = this.storedCard();
       if (card) untracked(() => this.reports.storedCardSelected(card));
     });
-    // Renewals begin with this step. Other payments report the outcome of pending payments when their method is chosen.
+    // Report the outcome of earlier pending payments here only for renewals, which begin with this step. Other payments
+    // do so on the page on which the method is chosen.
     if (this.flow === 'autoPacks') void this.pendingOrders.tellNews();
   }
 
@@ -172,7 +173,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.header.showPageTitle(this.title);
   }
 
-  /** Removes the typed card data, also from the document: a page that was left isn't redrawn by itself. */
+  /**
+   * Removes the chosen card and its security code, also from the document, which Angular doesn't update by itself after
+   * the user has left the page.
+   */
   ionViewDidLeave(): void {
     this.chosen.set(undefined);
     this.code.set('');
@@ -192,7 +196,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   protected payWithNewCard(typed: TypedCard): void {
     const keeps = this.keepsCard || this.newPassword()?.keeps() === true;
-    // In countries outside the unified platform, a paid bill is confirmed to the address that the user signed in with.
+    // In countries outside the unified platform, the confirmation of a paid bill is sent to the email address with
+    // which the user signed in.
     const isOwnEmail = this.canEnroll() && !countryRules[this.country].unified;
     const email = isOwnEmail ? currentUser.get() : undefined;
     void this.goOn(chosenNewCard(typed, keeps, email), typed.enrollMe);
@@ -215,8 +220,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   /**
-   * Moves the focus to the number field of the new card. Keyboard users stay in the list, because the arrow keys choose
-   * each card that they pass.
+   * Moves the focus to the number field of the new card, except for keyboard users: their arrow keys select every card
+   * on the way, so the focus has to stay in the list.
    */
   private enterNewCard(): void {
     if (!document.activeElement?.matches('[type=radio]:focus-visible')) this.newCard()?.focusNumber();

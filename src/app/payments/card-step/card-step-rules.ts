@@ -10,7 +10,10 @@ import { type Actions, labelOf } from '../order/shown-actions';
 /** Choice of the user in the list of cards. Undefined while a card is being registered in the processor's window. */
 export type CardChoice = StoredCard | 'addNewCard' | undefined;
 
-/** Returns the text for the expiry date of a card. `before` precedes the date of a card that is still valid. */
+/**
+ * Returns the text for the expiry date of a card. `before` is the text in front of the date. An expired card gets a
+ * fixed text without a date.
+ */
 export function expiryText(
   { expirationMonth, expirationYear }: Pick<StoredCard, 'expirationMonth' | 'expirationYear'>,
   before = 'Expira ',

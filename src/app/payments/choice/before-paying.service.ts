@@ -10,7 +10,7 @@ import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { ChoiceReportsService } from './choice-reports.service';
 
-/** Leads through the steps that some methods require before they can pay: a top-up, or a sign-in with a password. */
+/** Opens the step that some payment methods require first: a top-up, or a sign-in with a password. */
 @Injectable({ providedIn: 'root' })
 export class BeforePayingService {
   private readonly alerts = inject(AlertsService);
@@ -23,16 +23,19 @@ export class BeforePayingService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly setPassword = inject(SetPasswordService);
 
-  /** Opens the top-ups. `outside`: page outside the app on which some countries sell them. */
+  /**
+   * Opens the page that sells top-ups. Some countries sell them outside the app: `outside` then contains the address.
+   */
   async topUp(outside: BackendAction | null | undefined): Promise<void> {
     if (outside?.type === 'link' && outside.externalUrl) {
       this.reports.topUpLinkOpened(outside.externalUrl);
       await this.browser.openBrowser(outside.externalUrl, outside.label ?? '', undefined, true);
       return;
     }
-    // End a purchase for another line: its offers contain no top-ups, and the customer needs balance on their own line.
+    // Select the customer's own line again if they were buying for another one: they need balance on their own line,
+    // and the offers for the other line contain no top-ups.
     this.offers.returnToOwnLine();
-    // On phones, the purchases page may lie beneath the payment.
+    // On phones, the purchases page may already be open beneath the payment: go back to it in that case.
     const isBeneath = this.routes.isOverTabs();
     await this.routes.navigateToComprar(this.country.rules.sections.topUps, isBeneath);
     if (isBeneath) await this.navigator.backTo(this.routes.getStartRoute());

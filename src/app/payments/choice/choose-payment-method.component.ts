@@ -94,17 +94,19 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   private turn = 0;
   /** True after the user went to top up, because the shown balance may be out of date. */
   private isOutdated = false;
-  /** Action of the banner's button. */
+  /** Runs when the customer presses the button in the banner. */
   private answerAlert?: () => Promise<void>;
 
   /** Method that was tapped, until its next step opens. */
   private readonly tapped = signal<OfferedMethod | undefined>(undefined);
-  /** Method that shows a spinner. It shows none while the customer is asked something. */
+  /**
+   * Tapped method, which shows a spinner while its next step loads. The spinner disappears while a question is open.
+   */
   protected readonly busyMethod = computed(() =>
     this.reading.isReading() || this.loading.isLoading() ? this.tapped() : undefined,
   );
   protected readonly fingerprint = signal<string | undefined>(undefined);
-  /** Order that the banner's button pays. Every other step on this page removes it. */
+  /** Order that the customer can pay with the button in the banner. Any other action on this page removes it. */
   protected readonly offered = linkedSignal((): PayableOrder | undefined => {
     this.choice.payment();
     return undefined;
@@ -135,7 +137,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
       this.choice.frequencyQuestion() !== undefined ||
       Boolean(this.enrollment()?.note),
   );
-  /** A payment from a deep link has no previous page. */
+  /** A payment from a deep link has no previous page, so the back button opens the account's first tab. */
   protected readonly previousRoute = computed(() => {
     const payment = this.choice.payment();
     const isFromLink = payment?.paymentFlowName === 'compras' && payment.isRequestFromDeeplink;
@@ -155,7 +157,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     effect(() => {
       if (!this.choice.start()) return;
       untracked(() => {
-        // The banner may still be about an earlier payment.
+        // Remove the banner, which may still show a message about an earlier payment.
         this.clearBanner();
         void this.pendingOrders.tellNews();
       });

@@ -27,12 +27,15 @@ const steps: Record<MethodGroup, Type<MethodSteps>> = {
   wallet: WalletSteps,
   qr: QrSteps,
 };
-/** Groups of methods without an order. No deep link returns to such a payment, so the chosen method isn't stored. */
+/**
+ * Groups of methods that pay without an order. Customers never return to such a payment by a deep link, so the chosen
+ * method isn't stored.
+ */
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];
 
 /**
- * Groups whose order may be confirmed at once, before the customer accepts it elsewhere. All others only open the next
- * page.
+ * Groups whose order may be confirmed as soon as the method is chosen, so the overlay covers the page meanwhile. For
+ * all other groups, the choice only opens the next page.
  */
 const mayConfirm: readonly MethodGroup[] = ['account', 'bank'];
 

@@ -67,7 +67,10 @@ export class PaymentChoiceService {
   readonly isInView = trackInView();
 
   readonly start = computed(() => this.payments.latest(this.flow));
-  /** Payment as it was started, without the frequency. */
+  /**
+   * Payment that was started, with the changes that the customer has made since, such as another receiving line. The
+   * chosen frequency isn't part of it.
+   */
   readonly subject = linkedSignal<ChosenPayment | undefined>(() => this.start()?.payment);
 
   private readonly lastAnswer = signal<Answer | undefined>(undefined);
@@ -101,7 +104,10 @@ export class PaymentChoiceService {
     const offer = this.config()?.oneClickPayment;
     return !this.renews() && oneClickMethodOf(offer) ? offer : undefined;
   });
-  /** Payment from which every method starts. The amount of an order belongs only to that order. */
+  /**
+   * Payment with its latest price and the chosen frequency, from which an order is created for any method. If an order
+   * changes the amount, the new amount applies to that order only.
+   */
   readonly payment = computed((): ChosenPayment | undefined => {
     const subject = this.subject();
     if (!subject || !isPurchase(subject)) return subject;
@@ -135,7 +141,7 @@ export class PaymentChoiceService {
       const answer = await this.ask(payment);
       if (this.subject() !== payment) return;
       if (!answer.failure) this.part.loaded();
-      // The page keeps its outlines, because the request is repeated when the connection is back.
+      // Without a connection, keep the loading placeholders: the request is repeated when the connection is back.
       else if (this.part.failed(answer.failure) === 'connection') return;
       this.lastAnswer.set(answer);
       if (!answer.details) return;
@@ -174,7 +180,10 @@ export class PaymentChoiceService {
     this.reportRenewal();
   }
 
-  /** Sets the line that gets the purchase. The user's own number removes it. */
+  /**
+   * Sets the other line that receives the purchase. If the customer typed their own number, their own line receives it
+   * again.
+   */
   setReceiver(typedNumber: string): void {
     const number = this.country.prependCountryCode(this.country.getCurrentPhoneNumber(typedNumber));
     const payment = this.subject();
@@ -200,7 +209,8 @@ export class PaymentChoiceService {
 }
 
 /**
- * Completes the offer of a customer who changes to a plan: its name and price may only be in the details of the order.
+ * Adds name and price to the offer if a prepaid customer changes to a plan, because the back end may send them only
+ * with the details of the order.
  */
 function withOfferOf(purchase: PackagePurchase, details: OrderDetails | undefined): PackagePurchase {
   const { packageInfo, journey } = purchase;

@@ -30,7 +30,10 @@ const groupNames: Partial<Record<MethodGroup, string>> = {
 const nameOf = (method: PaymentMethodCode): string =>
   groupNames[factsOfMethod(method).group] ?? method.replace(/^Async_/, '').replaceAll('_', ' ');
 
-/** Returns the methods to choose from, in the back end's order. Some can't pay a purchase that renews itself. */
+/**
+ * Returns the methods to choose from, in the back end's order. If `renews` is true, methods that can't pay a purchase
+ * that renews itself are left out.
+ */
 export function methodsOf(config: Config, renews = false): OfferedMethod[] {
   return Object.entries(methodMapOf(config?.actions?.paymentMethods)).flatMap(([key, option]) => {
     const code = listed.get(key.toLowerCase());

@@ -67,7 +67,7 @@ export class AddTokenizeBodyComponent {
     textFieldNames.flatMap((name) => {
       const row = rowOf(name);
       const field = this.asked()[row.entry];
-      // `typedAs` already limits the length of the fields that have it.
+      // Fields with `typedAs` need no maximum length, because that function already limits the length of the text.
       const maxLength = row.typedAs ? undefined : lengthOf(field, 'maxLength');
       return field?.show ? [{ ...row, name, field, control: this.mainForm().controls[name], maxLength }] : [];
     }),
@@ -81,7 +81,7 @@ export class AddTokenizeBodyComponent {
   }
 
   protected onInput(name: TextFieldName): void {
-    // The length of the security code depends on the card number.
+    // Check the security code again, because its valid length depends on the card number.
     if (name === 'creditCard') this.mainForm().controls.cvc.updateValueAndValidity();
   }
 

@@ -37,7 +37,7 @@ test.each<[PaymentMethodCode, object, object]>([
   const { end, request } = confirm(method, { use: 'new' });
   request.flush(answer);
   const value = expect.objectContaining({ purchaseOrderId: 'PO-1', ...handed });
-  // Only an order at Nequi is still unpaid: a later press in this app pays it.
+  // Only a Nequi order is still unpaid at this point: the customer confirms it later with a button in this app.
   const isUnpaid = method === 'Async_Nequi' || undefined;
   expect(await end).toEqual({ parcel: expect.objectContaining({ value }), isUnpaid });
 });

@@ -20,7 +20,7 @@ export interface AccountPayment {
   method: PaymentMethodCode;
   orderId: string;
   use: AccountUse;
-  /** False if Nequi doesn't ask for consent in its own app. */
+  /** False if the customer doesn't accept the payment in Nequi's app. */
   isNative?: boolean;
   /** Phone number or masked account number. A stored account also has a token. */
   numberSubscription?: string;
@@ -42,9 +42,9 @@ export class AccountPaymentService {
   private readonly reports = inject(OrderReportsService);
 
   /**
-   * Pays an order: this is the work for `CheckoutService.pay`, which receives `isAsyncNequiNative` for Nequi. After a
-   * refusal, the order is asked for its outcome, but a refusal by Yappy is thrown, because the page shows it. After a
-   * lost answer, the order tells its state. Returns undefined if the page was left or the session ended.
+   * Pays an order. Call this within `CheckoutService.pay`, and for Nequi pass `isAsyncNequiNative` to that method.
+   * After a refusal or a lost answer, the back end is asked for the outcome of the order. A refusal by Yappy is thrown
+   * instead, because the page shows it. Returns undefined if the page was left or the session ended.
    */
   async confirm(account: AccountPayment): Promise<PaymentEnd | FollowingPage | undefined> {
     let answer: AsyncOrderAnswer | undefined;
@@ -74,7 +74,8 @@ export class AccountPaymentService {
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
     const { payment, method, orderId, use } = account;
     const isLost = failure !== undefined && !(failure instanceof Unpaid);
-    // A bank may still decide, or ask for consent on the customer's phone. No question may close such an order.
+    // After a lost answer, a bank may still decide or ask the customer for consent. Don't force an outcome in that
+    // case, because that could close the order.
     const isOpen = isLost && use !== 'accepted';
     const isTold = factsOfMethod(method).status === 'asTold';
     const plan = {

@@ -52,7 +52,10 @@ export class AsyncOrdersService {
     );
   }
 
-  /** Returns the subject of an order. Both the order and its confirmation contain it. */
+  /**
+   * Returns the fields that say what an order pays for, such as the amount or the offer. Both the order and its
+   * confirmation contain them.
+   */
   subjectOf(payment: OrderedPayment, option: OfferedMethod): Partial<AsyncOrderRequest> {
     switch (payment.paymentFlowName) {
       case 'factura':

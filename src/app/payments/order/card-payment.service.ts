@@ -54,8 +54,8 @@ export class CardPaymentService {
   }
 
   /**
-   * Pays the order with an encrypted card. Returns undefined if the page was left or the session ended. After a refusal
-   * or a lost answer, the order is asked for its outcome.
+   * Pays the order with an encrypted card. After a refusal or a lost answer, the back end is asked for the outcome of
+   * the order. Returns undefined if the page was left or the session ended.
    */
   async pay(
     { payment, method, order, card, enrollMe }: CardPayment,

@@ -41,7 +41,8 @@ export class AddDocumentIdComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   /**
-   * Read with `received`, because `pageData` keeps the data for the back button, which must not open this page again.
+   * Data from the previous page. Don't read them with `pageData`: it would keep them, and the back button could open
+   * this page again.
    */
   private readonly given = this.navigator.received(addDocumentHandOver);
   /** True if the user came from their empty list of accounts, so that the page needs a back button. */

@@ -25,8 +25,8 @@ export class AddDocumentComponent implements ViewWillEnter, ViewWillLeave {
   private readonly frame = viewChild.required(PageFrameComponent);
 
   /**
-   * Opens the profile. The profile may not have been open before, so its own back button then leads to the list of
-   * accounts.
+   * Opens the profile. Its back button then leads to the list of accounts, because the profile may have no previous
+   * page.
    */
   protected readonly onBackPress = () =>
     this.navigator.backTo(`/${RouteNames.profile}`, profileHandOver.of({ goToDashboard: true }));

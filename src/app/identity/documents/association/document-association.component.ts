@@ -61,8 +61,8 @@ export class DocumentAssociationComponent {
 
   enter(): void {
     this.isInFront = true;
-    // Android's back key does nothing while the remote component is open, because the component reports when it is
-    // done. If it couldn't be loaded, the key leaves the page.
+    // Ignore Android's back button while the remote component is open, because the component reports when the user is
+    // done. If the component couldn't be loaded, the button leaves the page.
     this.backButton.preventBackNavigationAndroid(() => {
       if (this.state() === 'failed') this.left.emit();
     });

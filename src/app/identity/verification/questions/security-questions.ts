@@ -20,7 +20,10 @@ export function askedQuestions({ forms }: SecurityQuestions): Question[] {
   });
 }
 
-/** Creates a control for every question of the back end, which expects an answer to each, even if it is empty. */
+/**
+ * Creates a control for every question, including those that aren't shown, because the back end expects an answer to
+ * each, even if it is empty.
+ */
 export function questionsForm(questions: SecurityQuestions): FormRecord<FormControl<string>> {
   const asked = askedQuestions(questions).map(({ name }) => name);
   const controls = questionNames

@@ -29,7 +29,8 @@ export class AsyncSteps implements MethodSteps {
     if (!ordered) return undefined;
     if (hasAccounts(option)) return accountStep(ordered, option);
     const { order } = ordered;
-    // An order without a form is confirmed here, which requires a tap.
+    // An order without a form is confirmed right here. Stop if a deep link has chosen the method, because the customer
+    // has to tap before an order is confirmed.
     if (choice.isPreselected && !order.config?.forms?.showForm) return undefined;
 
     const link = order.config?.params?.fingerPrint?.link;
@@ -58,7 +59,7 @@ export class AsyncSteps implements MethodSteps {
       ...this.orders.subjectOf(payment, option),
     });
     if (!answer) return undefined;
-    // The page with the form also asks for the code.
+    // If the payment needs a code, open the page with the form, which also asks for the code.
     if (factsOfMethod(method).place === 'code') return bankForm(choice, ordered);
     const redirectUrl = outsidePageOf(answer, method);
     return {

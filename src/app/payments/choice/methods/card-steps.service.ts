@@ -49,11 +49,12 @@ export class CardSteps implements MethodSteps {
     const needsSignIn = usesProcessor && message;
     if (needsSignIn && this.tokens.isHEOTPUserLoggedIn()) return { first: 'signIn', text: message };
     const form = order.newBancardForm;
-    // For enrolments, cards are only registered in the processor's window.
+    // Open the processor's window to pay. Enrolments don't pay: they continue on the card step, where the window only
+    // registers cards.
     if (place === 'window' && ordered.payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
       const paid = { payment: ordered.payment, method };
       const work = () => this.payAtProcessor(paid, order.id, form);
-      // No other page follows before the window, so the customer has to confirm a new amount here.
+      // The window opens directly after this page, so the customer has to confirm a changed amount here.
       return { paid, work, news: ordered.payment === payment ? undefined : changeOf(ordered.payment) };
     }
     return {
@@ -69,7 +70,7 @@ export class CardSteps implements MethodSteps {
     };
   }
 
-  /** Pays in the processor's window, which has to open at once. */
+  /** Pays in the card processor's window. Browsers allow the window only if it opens directly after a tap. */
   private async payAtProcessor(
     paid: Pick<TransactionProgress, 'payment' | 'method'>,
     purchaseOrderId: string,
@@ -78,7 +79,7 @@ export class CardSteps implements MethodSteps {
     const left = this.processor.pay(form, 'bancardAsync');
     if (!left) throw new Unpaid(new NeedsTap({ message: 'Completa tu pago en la página segura de Bancard.' }));
     const endWatch = watchPayment({ orderId: purchaseOrderId, ...paid });
-    // The page that follows the payment may fail to open, so the payment stays pending.
+    // Keep the payment as pending when the window closes, because the page that finds out the outcome may fail to open.
     await left.finally(() => endWatch('warning'));
     return { parcel: progressHandOver.of({ ...paid, purchaseOrderId }) };
   }
