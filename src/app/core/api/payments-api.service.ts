@@ -26,7 +26,7 @@ import { OrderPlacesService } from './order-places.service';
 import { rejectBareRefusal } from './verdict';
 
 /**
- * Creates purchase orders, pays them by card and asks for their status. Unsubscribing from a status call cancels it.
+ * Creates purchase orders, pays them by card and requests their status. Unsubscribing from a status request cancels it.
  */
 @Injectable({ providedIn: 'root' })
 export class PaymentsApiService {
@@ -112,7 +112,10 @@ export class PaymentsApiService {
     );
   }
 
-  /** Loads an order again, with the cards that the customer has registered since. */
+  /**
+   * Loads an existing order again, because its list of cards also contains those that the customer has registered
+   * since.
+   */
   readOrder(payment: Payment, orderId: string): Promise<PurchaseOrder | undefined> {
     const path = orderAddresses.readAgain(this.places.of(payment, orderId));
     const options = {

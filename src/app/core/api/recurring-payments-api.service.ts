@@ -29,7 +29,7 @@ export class RecurringPaymentsApiService {
     );
   }
 
-  /** Loads the details of an enrolment before it is made, with the payment methods that it accepts. */
+  /** Loads the data for enrolling an account in automatic payment, such as the accepted payment methods. */
   getEnrollmentDetails(): Promise<EnrollmentDetails | undefined> {
     const endpointLabel = `${enrollmentLabel}/details?_format=json`;
     const options = { errorEvent: 'Autopayment enrollment', endpointLabel, timeout: ORDER_TIME_LIMIT };
@@ -47,7 +47,10 @@ export class RecurringPaymentsApiService {
     );
   }
 
-  /** Loads the customer's cards and the form for a new one, as an order without an id. */
+  /**
+   * Loads the customer's cards and the form for a new card, for enrolling an account in automatic payment. The answer
+   * has the form of an order, but no id.
+   */
   getEnrollmentForm(payment: Enrollment): Promise<PurchaseOrder | undefined> {
     const url = this.base + orderAddresses.enrollmentForm(this.places.of(payment));
     const endpointLabel = `${enrollmentLabel}/newcardform?_format=json`;

@@ -70,7 +70,7 @@ test.each([
 });
 
 test.each([
-  // status, certainly not done, judged
+  // HTTP status, result of `isUndone`, result of `isRefusal`
   [0, false, false],
   [400, true, true],
   [408, false, false],

@@ -6,7 +6,10 @@ import type { IdentityResponse } from '../records/identity';
  * no other code judges a status, a `success` or an `error`.
  */
 
-/** Refusal inside an answer with a success status. Callers handle it like an HTTP failure with status 400. */
+/**
+ * Thrown if the back end refuses a request in an answer whose HTTP status is a success. Callers handle it like status
+ * 400.
+ */
 export class RefusedInAnswer extends Error {
   readonly status = 400;
 
@@ -16,8 +19,8 @@ export class RefusedInAnswer extends Error {
 }
 
 /**
- * Thrown if an answer with a success status doesn't state its outcome, or doesn't contain data that the next page
- * needs.
+ * Thrown if an answer with a successful HTTP status doesn't say whether the request was carried out, or lacks data that
+ * the next page needs.
  */
 export class UnusableAnswer extends Error {
   readonly status = 200;
@@ -27,12 +30,12 @@ export class UnusableAnswer extends Error {
     readonly error: { message?: string | null } = {},
   ) {
     super(what);
-    // Customers read a general text about the failure. Only this log contains the reason.
+    // Log the reason, because customers only see a general error message.
     console.warn(`Unusable answer: ${what}`);
   }
 }
 
-/** Marks the failure of a request that was rejected for its expired token: the back end has not read its content. */
+/** Marks the failure of a request that the back end rejected for its expired token, before it read the content. */
 export interface UnreadRequestFailure {
   readonly isUnread: true;
 }
@@ -43,8 +46,8 @@ export function isFault(failure: unknown): failure is Error {
 }
 
 /**
- * Tells whether the request was certainly not carried out: the back end refused it, or rejected it unread. A conflict
- * (409) leaves that open: browsers repeat requests by themselves, and the first copy may have been carried out.
+ * Tells whether the request was certainly not carried out, because the back end refused it. Status 409 (conflict)
+ * doesn't prove that: browsers may repeat a request by themselves, and the first copy may have been carried out.
  */
 export function isUndone(failure: unknown): boolean {
   const { status } = (failure ?? {}) as { status?: number };
@@ -52,7 +55,7 @@ export function isUndone(failure: unknown): boolean {
 }
 
 /**
- * Tells whether the back end has judged the content of the request. After other failures, the same content can be sent
+ * Tells whether the back end refused the content of the request. After any other failure, the same content can be sent
  * again.
  */
 export function isRefusal(failure: unknown): boolean {
@@ -61,8 +64,8 @@ export function isRefusal(failure: unknown): boolean {
 }
 
 /**
- * Tells whether a status means that the back end refused the request. Status 408 doesn't: the request came too late or
- * not at all.
+ * Tells whether an HTTP status means that the back end refused the request. Status 408 (timeout) doesn't, because the
+ * back end may not have received the whole request.
  */
 const isTurnedDown = (status = 0): boolean => status >= 400 && status < 500 && status !== 408;
 
@@ -76,7 +79,10 @@ export function isDone(answer: unknown): boolean | undefined {
   return outcomeIn(answer) ?? (refusalIn(answer) ? false : success === true || undefined);
 }
 
-/** Returns the message of a refusal: `success` is false or an error is set, and no other field states an outcome. */
+/**
+ * Returns the message if the answer is a refusal: `success` is false or an error is set, and no other field states an
+ * outcome. Otherwise returns undefined.
+ */
 export function refusalIn(answer: unknown): { message: string } | undefined {
   const { data, config, success, error, error_code, message } = recordOf(answer);
   // If the answer states an outcome or the state of an order, an error in the same answer is ignored.
@@ -103,10 +109,7 @@ function readYesOrNo(value: unknown): boolean | undefined {
   return /^(false|0|no|ko|error|fail(ed|ure)?)$/i.test(String(value)) ? false : undefined;
 }
 
-/**
- * Tells whether a value describes an error. Empty values don't, nor do records and lists of them. The code 0 means
- * success.
- */
+/** Tells whether a value describes an error. Empty values, records and lists of empty values, and the code 0 don't. */
 export function isError(error: unknown): boolean {
   if (typeof error !== 'object' || error === null) return Boolean(error) && !saysNone(error);
   return !saysNone(recordOf(error)['code']) && Object.values(error).some(isError);
@@ -148,8 +151,9 @@ export async function rejectBareRefusal<Answer extends object>(
 }
 
 /**
- * Finds out whether a change was made. Rejects if the back end refused it, and resolves with undefined if the session
- * has ended. After any other failure the change may have been made all the same: `isMade` asks the back end.
+ * Resolves with true if the change that `request` asks for was made, and with undefined if the session has ended.
+ * Rejects if the back end refused the change. After any other failure, `isMade` asks the back end whether the change
+ * was made all the same.
  */
 export async function confirmChange(
   request: Promise<IdentityResponse | undefined>,
@@ -165,7 +169,9 @@ export async function confirmChange(
   }
 }
 
-/** Returns the id of an entry to remove. Throws if it is missing: the address would be that of the whole list. */
+/**
+ * Returns the id of an entry to remove. Throws if it is missing, because the request would then address the whole list.
+ */
 export function idToRemove<Id extends string | number>(id: Id | null | undefined): Id {
   if (id === undefined || id === null || id === '') {
     const message = 'No pudimos eliminarlo porque le faltan datos. Intenta de nuevo más tarde.';
@@ -175,8 +181,8 @@ export function idToRemove<Id extends string | number>(id: Id | null | undefined
 }
 
 /**
- * Returns the back end's message about a removal. Throws `RefusedInAnswer` if it was refused, and `UnusableAnswer` if
- * the answer states no outcome: the entry may have been removed.
+ * Returns the back end's message about a removal. Throws `RefusedInAnswer` if the removal was refused, and
+ * `UnusableAnswer` if the answer doesn't say whether the entry was removed.
  */
 export function removalText(answer: RemovalAnswer): string {
   const text = wordsOf(answer);

@@ -32,7 +32,7 @@ export class WalletOrdersApiService {
     return answerOf(this.api.getData(this.api.getServerURL(true) + path, options));
   }
 
-  /** Asks for the status of an order: at the content back end, in countries that have one. */
+  /** Requests the status of an order. Countries with a separate content back end send this request there. */
   status(
     payment: FollowedPayment,
     orderId: string,

@@ -19,9 +19,9 @@ interface PaymentPageOptions {
 const NO_PAGE = 'Esta página no está disponible en este momento.';
 const NOT_OPENED = 'No pudimos abrir la página en este dispositivo.';
 
-/** Milliseconds after a tap during which further taps open no page. */
+/** Milliseconds after a page was opened during which further taps open no other page. */
 const OPENING_PAUSE = 2000;
-/** Milliseconds after which a page that the user doesn't have to read is closed. */
+/** Milliseconds for which `openUrl` waits for a page to load. It then closes the page in any case. */
 const SHEET_TIME = 30_000;
 
 const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps:'];
@@ -103,8 +103,9 @@ export class BrowserService {
   }
 
   /**
-   * Opens the device's browser, even if another page was opened just before. If the page reports an outcome
-   * ("…status=…"), it is closed and its address is returned. Undefined if the user closes the page.
+   * Opens the device's browser, even if another page was opened just before. When the browser loads an address that
+   * contains an outcome ("…status=…"), closes the browser and returns this address. Returns undefined if the user
+   * closes the browser.
    */
   async openBrowserCondition(address: string, title: string, target: Target = '_blank'): Promise<string | undefined> {
     setTimeout(() => (this.isWebviewOpen = false), OPENING_PAUSE);

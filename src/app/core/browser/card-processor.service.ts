@@ -38,7 +38,7 @@ export class CardProcessorService {
 
   private window?: Window;
 
-  /** Outcome of the last window: a message on the web, the return address on devices. */
+  /** Outcome that the processor's page reported last: a message on the web, the return address on devices. */
   readonly addBancardStatusUrl = this.session.value<string>();
   /** True if the outcome that `displayAddBancardStatusForWebMobile` read last was a success. */
   readonly banCardPayWithNewCardSuccessMsg = this.session.value(false);
@@ -102,7 +102,7 @@ export class CardProcessorService {
   }
 
   private openWindow(address: string, source: CardWindowSource): boolean {
-    // The browser would reuse a window that is still open, and the new listeners wouldn't work there.
+    // Close a window that is still open: the browser would reuse it, and the new listeners wouldn't work there.
     this.window?.close();
     const popup = window.open(address, 'Bancard_Add_card', 'width=350,height=550,left=50,top=50,toolbar=1,status=1,');
     if (!popup) return false;
@@ -118,9 +118,9 @@ export class CardProcessorService {
   }
 
   /**
-   * Reports the end of a payment's window that the user has closed without an outcome. The window is also closed when
-   * the user opens another page of the app: otherwise the app would stay covered by the loading overlay until then, and
-   * the window may be hidden.
+   * Reports the end of a payment when the user closes the processor's window without an outcome. Also closes the window
+   * when the user opens another page of the app. Otherwise the loading overlay would cover the app until the user finds
+   * the window, which may be hidden, and closes it.
    */
   private reportClosing(popup: Window, source: CardWindowSource): void {
     const reports = this.events.on('bancard_data_refresh');

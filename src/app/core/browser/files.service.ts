@@ -39,7 +39,10 @@ export class FilesService {
     else await this.album.save(image.name, image);
   }
 
-  /** Reads the back end's answer to a failed download. It arrives as bytes, like the file would have. */
+  /**
+   * Reads the back end's error message after a failed download. The message arrives as a `Blob`, because the request
+   * expects a file.
+   */
   async getErrorResponseBlob(failure: { error?: unknown; body?: unknown }): Promise<unknown> {
     const body = failure.error ?? failure.body;
     if (!(body instanceof Blob)) return body ?? undefined;

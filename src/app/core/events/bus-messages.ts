@@ -53,8 +53,8 @@ export interface BusMessages {
 }
 
 /**
- * Problem with the session that the user must know about. `notices` contains a text for each problem. Only "refused"
- * ends the session.
+ * Problem with the session that the user must know about. `notices` (in shell/session) contains a text for each
+ * problem. Only "refused" ends the session.
  */
 export type SessionNews = 'refused' | 'inTrouble' | 'clockIsWrong' | 'signOutFailed';
 

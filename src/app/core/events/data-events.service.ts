@@ -47,7 +47,10 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   // Cards and automatic payments
   add_card: string;
   add_card_for_auto_payment: { type: 'add_card_for_auto_payment'; message: string };
-  /** Outcome of adding a payment method. The message "asyncWompi" tells the list to find the outcome itself. */
+  /**
+   * Outcome of adding a payment method, for the list of stored methods. The list doesn't show the message "asyncWompi",
+   * but only loads again.
+   */
   add_payment_subscription_card: [message: string, type: 'success' | 'error'];
   bancard_window_close: 'bancard_window_close';
 
@@ -61,8 +64,8 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
 type Key = keyof DataEvents;
 
 /**
- * Keys that belong to the window or to the next sign-in. All other values may contain a user's data and are cleared
- * when the session ends.
+ * Keys whose values are kept when the session ends, because they concern the window or the next sign-in. All other
+ * values may contain a user's data and are cleared.
  */
 const outlivesSession: ReadonlySet<Key> = new Set<Key>([
   'disable_header',

@@ -6,7 +6,7 @@ import { SessionState } from '../state/session-state';
 
 export type AlertKind = 'success' | 'error' | 'warning' | 'info';
 
-/** Event that a remote web component, or one page for another, sends to the open page. */
+/** Event for the open page, sent by a remote web component or by another page of the app. */
 export type EmittedEvent =
   | {
       eventId: string;

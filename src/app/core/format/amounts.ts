@@ -16,7 +16,7 @@ export function getAmountNumber(amount: number | string | null | undefined): num
   if (!amount) return null;
   if (typeof amount === 'number') return amount;
   const text = getAmountFromCurrency(amount);
-  // Money has no thousandths: a mark before three digits separates thousands.
+  // Amounts never have three decimals, so a mark before three digits separates thousands.
   const plain = /^-?0?[.,]/.test(text) ? text : text.replace(/[.,](?=\d{3}(?:[.,]|$))/g, '');
   const value = Number.parseFloat(plain.replace(',', '.'));
   return Number.isNaN(value) ? null : value;

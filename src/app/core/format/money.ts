@@ -8,9 +8,9 @@ export interface Money {
   sign: string;
   /** Code of the currency in prices. */
   currency: string;
-  /** Mark before the decimals. The other one of the two separates thousands. */
+  /** Mark before the decimals: a point or a comma. The other mark separates thousands. */
   decimalMark: '.' | ',';
-  /** Number of decimals of a whole amount. Amounts with cents always show them. */
+  /** Number of decimals with which an amount without cents is written. Amounts with cents always have two decimals. */
   decimals: number;
 }
 
@@ -55,7 +55,7 @@ export function moneyText(amount: number | string, money: Money, currency = mone
 /** Amount from a back end, with its form for requests and its text for customers. */
 export interface Sum {
   readonly value: number;
-  /** Amount for requests: as the back end sent it or, if that was a text for people, the number in it. */
+  /** Amount for requests: unchanged if the back end sent a plain number, otherwise the number in its formatted text. */
   readonly amount: number | string;
   readonly currency: string;
   /** Text for customers. */
@@ -63,15 +63,16 @@ export interface Sum {
 }
 
 /**
- * Reads the amount in a field, in any form: a list of prices, one price, a number, a text with the country's marks, or
- * only the text to show. Among several prices, the one in the text counts. Returns undefined if the field contains no
- * amount. `currency` applies to an amount that names none.
+ * Reads the amount from a field of a back end's answer. The field can be a list of prices, one price, a number, a text
+ * with the country's marks, or a record that contains only a formatted text. Among several prices, returns the one that
+ * the formatted text shows. Returns undefined if the field contains no amount. `currency` is used if the field names no
+ * currency.
  */
 export function sumIn(field: unknown, money: Money, currency = money.currency): Sum | undefined {
   const { value: priceOrList, formattedValue } =
     isRecord(field) && !('amount' in field) ? (field as BackendValue) : { value: field };
   const shown = numberIn(formattedValue, money);
-  // A list may arrive as a record whose names are the positions.
+  // Some back ends send a list as a record whose keys are the positions.
   const isRecordOfPrices = isRecord(priceOrList) && !('amount' in priceOrList);
   const prices = (isRecordOfPrices ? listOf(priceOrList as ListOf<Price>) : [priceOrList].flat()).flatMap((price) => {
     const { amount, currencyId }: Price = isRecord(price) ? price : { amount: price as Price['amount'] };
@@ -87,7 +88,7 @@ export function sumIn(field: unknown, money: Money, currency = money.currency): 
   const named = listed?.currencyId || currencyIn(written, money) || currency;
   return {
     value,
-    // An amount written for people goes back as a number.
+    // Requests must not contain a formatted amount such as "Bs. 25.50", so the number replaces it.
     amount: listed?.amount && Number(listed.amount) === value ? listed.amount : value,
     currency: named,
     text: written ?? moneyText(value, money, named),
@@ -95,8 +96,8 @@ export function sumIn(field: unknown, money: Money, currency = money.currency): 
 }
 
 /**
- * Returns the only number in a text of a back end, written with the country's marks or as plain data. Undefined if
- * there are several.
+ * Returns the number in a text of a back end, written with the country's marks or as plain data. Returns undefined if
+ * the text contains no number, or several.
  */
 export function numberIn(text: unknown, money: Money): number | undefined {
   if (typeof text === 'number') return Number.isNaN(text) ? undefined : text;
@@ -111,7 +112,7 @@ export function numberIn(text: unknown, money: Money): number | undefined {
   return amount && plain.split(numbers[0])[0].includes('-') ? -amount : amount;
 }
 
-/** Tells whether a text says more than a bare number, such as a currency. */
+/** Tells whether a value is a text that contains more than a number, such as a currency. */
 const isWritten = (text: unknown): text is string => typeof text === 'string' && /[^\d.,'’\s-]/.test(text);
 
 function currencyIn(text: string | undefined, money: Money): string | undefined {
@@ -121,7 +122,8 @@ function currencyIn(text: string | undefined, money: Money): string | undefined 
   if (sign === signOf(money.sign) || (sign === '$' && money.currency === 'PAB')) return money.currency;
   // Dollars are written "$", "US$", "$ 5.00 USD" or, in Bolivia, "$us".
   if (/^[USD]*\$[USD]*$/.test(sign)) return 'USD';
-  // The text may not name a currency code: Hondurans write "Lps.", and a price may end with "al mes".
+  // Return undefined if the text names no currency code: it may contain a sign such as "Lps.", or words such as "al
+  // mes".
   return Object.values(moneyOf).find(({ currency }) => currency === sign)?.currency;
 }
 
@@ -156,7 +158,10 @@ export function readAmount(text: string, money: Money, places = CENTS): string {
 
 type Marks = Partial<Pick<Money, 'decimalMark' | 'decimals'>>;
 
-/** A mark before three digits always separates thousands in a field that accepts no decimals. */
+/**
+ * Returns the country's marks, by which a typed amount is read. Returns none if the field accepts no decimals, so that
+ * a mark before three digits always separates thousands.
+ */
 const marksIn = (money: Money, places: number): Marks => (places ? money : {});
 
 const withMarks = (text: string, { decimalMark }: Money) => text.replace(/['’]/g, decimalMark === '.' ? ',' : '.');
@@ -166,7 +171,7 @@ const inThousands = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/;
 function partsOf(text: string, { decimalMark, decimals = 0 }: Marks): { whole: string; decimals: string } | undefined {
   const [, whole, mark, rest = ''] = /^(.*?)(?:([.,])(\d*))?$/.exec(text) ?? ['', ''];
   const digits = (part: string) => part.replace(/[.,]/g, '');
-  // A single mark before three digits can be either: the country's currency decides.
+  // A single mark before three digits can separate thousands or decimals, depending on the country's currency.
   const isDecimalMark = mark === decimalMark && decimals > 0 && /^\d*$/.test(whole);
   if (inThousands.test(text) && !isDecimalMark) return { whole: digits(text), decimals: '' };
   const isWhole = /^\d*$/.test(whole) || (inThousands.test(whole) && !whole.includes(mark));

@@ -4,13 +4,13 @@ import type { IdentityResponse, IdentityStatus } from '../records/identity';
 /** Functions that read the records of back ends. Fields are records with a value, or plain numbers and texts. */
 
 /**
- * Returns the entries of a list, without missing ones. Empty if there is no list. Back ends also send a list as a
- * record whose names are positions or words.
+ * Returns the entries of a list, without missing ones. Some back ends send a list as a record whose keys are positions
+ * or names. Returns an empty list for any other value.
  */
 export function listOf<T>(list: ListOf<T> | undefined): NonNullable<T>[] {
   if (typeof list !== 'object' || list === null) return [];
   return Object.entries(list).flatMap(([place, entry]: [string, T | null]) =>
-    // A plain value under a word, such as `message`, is a field of a single record, not an entry of a list.
+    // If a key is a name, such as `message`, its text or number is a field of the record and not an entry of a list.
     entry === null || entry === undefined || entry === '' || (isNaN(+place) && typeof entry !== 'object')
       ? []
       : [entry],
@@ -28,7 +28,7 @@ function fieldOf(record: Fields, name: string): unknown {
   return (record as Record<string, unknown> | null | undefined)?.[name];
 }
 
-/** Returns the text of a field or, if it has none, its value. */
+/** Returns the formatted text of a field or, if it has none, its plain value. */
 export function getFormattedValue(record: Fields, name: string): Shown {
   const field = fieldOf(record, name);
   const { formattedValue, value } = (field ?? {}) as BackendValue;
@@ -46,19 +46,25 @@ export function getPriceValue(record: Fields, name: string): Shown {
   return [value, amount, formattedValue].find(isShown) ?? '';
 }
 
-/** Returns the value of a field or, if that is missing, of another one. Prices are read by `getPriceValue`. */
+/**
+ * Returns the value of the field `name` or, if the record doesn't contain it, of the field `fallbackName`. The field
+ * "price" is read by `getPriceValue`.
+ */
 export function getCurrentData(record: Fields, name: string, fallbackName = ''): Shown {
   if ((fieldOf(record, name) ?? undefined) === undefined) return getFormattedValue(record, fallbackName);
   return name === 'price' ? getPriceValue(record, name) : getFormattedValue(record, name);
 }
 
-/** Returns a text that the back end may replace, or hide with `show`. */
+/**
+ * Returns the label that the back end sends, or an empty text if the label is hidden (`show`). Returns `fallback` if
+ * the back end sends no label.
+ */
 export function getLabel(record: BackendValue<string> | null | undefined, fallback = ''): string {
   if (!record) return fallback;
   return (record.show && record.value) || '';
 }
 
-/** Tells whether to show an element that the customer needs: always, unless the back end hides it. */
+/** Tells whether to show an element. All elements are shown unless the back end sets `show` to false. */
 export const isOffered = (part: { show?: boolean | null } | null | undefined): boolean => part?.show !== false;
 
 /** Returns the status in an answer of the identity back end. */

@@ -25,7 +25,7 @@ export class ZendeskService {
   private readonly tracking = inject(TrackingService);
   private readonly session = inject(SessionState);
 
-  /** Chat widget, while the signed-in user is signed in to it. */
+  /** Chat widget, once it has been loaded for the signed-in user. */
   private readonly widget = this.session.value<ChatWidget>();
   private script?: Promise<ChatWidget | undefined>;
 
@@ -41,7 +41,7 @@ export class ZendeskService {
     });
   }
 
-  /** Help settings of the back end's latest configuration, which may come from an earlier visit. */
+  /** Help settings from the back end's configuration or, until that is loaded, from the user's last visit. */
   get help(): HelpSettings {
     return this.configuration.configApiData()?.help ?? zendeskHelp.get() ?? {};
   }

@@ -16,7 +16,10 @@ const linked: UserAccount = { businessUnit: 'home', billingAccountId: '2', party
 
 type Answer = 'accepted' | 'refused' | 'lost';
 
-/** Removes the account `linked`. `left` is the list of the back end afterwards, or undefined if it can't be loaded. */
+/**
+ * Removes the account `linked`. `left` is the back end's list of accounts after the removal, or undefined if the list
+ * can't be loaded.
+ */
 async function remove(answer: Answer, left: UserAccount[] | undefined, { open = own, listed = [own, linked] } = {}) {
   const journal = new Journal();
   const { note } = journal;

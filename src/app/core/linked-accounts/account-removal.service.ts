@@ -84,7 +84,7 @@ export class AccountRemovalService {
       // The list of accounts loads again when it opens, so no reload is needed here.
       if (wasOpen) return this.leaveForList();
     }
-    // The account may have been removed even if the answer is missing: the list decides.
+    // Load the list of accounts again: after a failed request, it shows whether the account was removed all the same.
     const list = await this.linkedAccounts.reload().catch(() => 'unknown' as const);
     if (!list) return undefined;
     const isGone = isAccepted || (list !== 'unknown' && !list.some((other) => isSameAccount(other, account)));

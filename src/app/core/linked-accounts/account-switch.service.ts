@@ -24,10 +24,12 @@ import { ReadingService } from '../ui/reading.service';
 import { getUpdatedSelectedAccount, isSameAccount } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 
-/** Tab of the account, named by its word in the route, or by a widget or remote component that it contains. */
+/** Tab to open, identified by the last segment of its route, or by a widget or remote component that it contains. */
 export type TabWanted = { tab: string } | { component: string } | { slug: string };
 
-/** Changes the selected account. No other code does. */
+/**
+ * Changes the selected account. No other code may do this, because the previous account's data must be removed, too.
+ */
 @Injectable({ providedIn: 'root' })
 export class AccountSwitchService {
   private readonly accounts = inject(AccountsService);
@@ -74,7 +76,9 @@ export class AccountSwitchService {
     return opened;
   }
 
-  /** Switches to another account from any page. Selects an account again if its template failed to load. */
+  /**
+   * Switches to another account from any page. If the template of the selected account failed to load, loads it again.
+   */
   async switchTo(account: UserAccount, { staysOnPage = false } = {}): Promise<void> {
     if (account.maintenanceMode || this.isOpen(account)) return;
     const open = async () => {
@@ -84,7 +88,7 @@ export class AccountSwitchService {
       this.engagement.getUnviewedCardCount();
       this.tracking.segmentTrack('Account Selected');
 
-      // Pages below a tab show data of the previous account.
+      // Leave a page below a tab, because it shows data of the previous account.
       const left = staysOnPage ? Promise.resolve() : this.leaveFor(formerTab);
       const announced = left.then(() => {
         this.announce(selected);
@@ -151,11 +155,12 @@ export class AccountSwitchService {
       const page = await ready;
       if (!template || !isCurrent()) return undefined;
       if (page !== undefined && page !== this.router.url) {
-        // If the customer has opened another page from the menu meanwhile, they find the tabs when they return.
+        // The user has opened another page meanwhile. Leave that page open; the tabs are ready when the user returns.
         this.tabs.setTemplate(template);
         return undefined;
       }
-      // The balance is requested early, unless the page is already open after a switch.
+      // Request the balance before the tab opens, to save time. After a switch between accounts, the tab may be open
+      // already.
       if (!ready && opensWithBalance(template, wanted)) this.consumption.askBalanceAhead();
       const isThere = await this.showTab(template, wanted);
       this.tracking.segmentTrack('Services Details Loaded');

@@ -12,7 +12,8 @@ interface Place {
 }
 
 /**
- * Returns the identify record with all accounts of the user. Lists that combine both kinds begin with the mobile lines.
+ * Returns the analytics record that identifies the user, with all accounts. Lists that contain both lines and home
+ * accounts begin with the lines.
  */
 export function identifyRecordOf(
   user: UserDetails,
@@ -85,7 +86,7 @@ export function changeRecordOf(
   };
 }
 
-/** Returns the properties of the event "Services Loaded". Convergent accounts are only in the lists of all accounts. */
+/** Returns the properties of the event "Services Loaded". Lists of home accounts leave out convergent accounts. */
 export function servicesLoadedFields(accounts: readonly UserAccount[]): Properties {
   const lines = accounts.filter(isMobileAccountCheck);
   const homes = accounts.filter((account) => account.businessUnit === 'home');

@@ -20,8 +20,8 @@ import { type PaymentReturn, isPaymentReturn, paymentReturnOf, returnLinkOf } fr
 const accountList = `/${RouteNames.dashboard}`;
 
 /**
- * Milliseconds during which the return link of a payment waits for a sign-in. It is dropped then, as it names a line
- * and an order.
+ * Milliseconds for which the return link of a payment is stored until the user signs in. Older links are deleted,
+ * because they contain the number of a line and the id of an order.
  */
 const RETURN_LINK_LIFETIME = 24 * 60 * 60_000;
 
@@ -33,10 +33,13 @@ const keptFields = [
   ...['slug', 'title', 'tagHtml'],
 ];
 
-/** Link that waits for the accounts, or is being opened. */
+/** Link that waits until the user's accounts are loaded, or that is being opened. */
 interface WaitingLink {
   readonly request: DeepLinkRequest;
-  /** True for a link back to a payment that `pending-payments.ts` has a record of: the link isn't stored here again. */
+  /**
+   * True for a link back to a payment that already has a stored record (`pending-payments.ts`). The link itself is then
+   * not stored.
+   */
   readonly isRemembered?: boolean;
   run?: Promise<boolean>;
 }
@@ -57,15 +60,15 @@ export class DeepLinkService {
   /** Stored link. Countries that sign in on Auth0's page have a key of their own for it. */
   private readonly kept = inject(TokensService).validateAuth0UnaraCountries() ? auth0DeeplinkObject : deeplinkObject;
   private readonly isCovered = signal(false);
-  /** True while a link is being opened. The app is covered until its page is open. */
+  /** True while a link is being opened. The loading animation then covers the app until the link's page is open. */
   readonly isUnderWay = this.isCovered.asReadonly();
   private waiting?: WaitingLink;
   /** Link back to a payment whose outcome the user doesn't know yet. */
   private followedPayment?: DeepLinkRequest;
   private norvoMoneyCode?: string;
   /**
-   * One-time token of a link that hasn't been used yet, because a session was open when the link arrived. That session
-   * may have expired unnoticed.
+   * One-time token of a link that arrived while a session was open. `signInAnew` uses it if the back end refuses that
+   * session.
    */
   private token?: LinkToken;
   private signingIn?: { readonly ott: string; readonly end: Promise<void> };
@@ -136,7 +139,7 @@ export class DeepLinkService {
   async openKept(accounts: readonly UserAccount[]): Promise<boolean> {
     const session = idToken.get();
     await this.signingIn?.end;
-    // The accounts belong to the previous session: the link waits for those of the new one.
+    // If another session has begun meanwhile, keep the link until the accounts of the new session are loaded.
     if (idToken.get() !== session) return true;
     const request = this.kept.get();
     if (request) this.waiting = { request };
@@ -146,8 +149,8 @@ export class DeepLinkService {
   }
 
   /**
-   * Replaces a session that the back end has refused, with the token of a link. Returns false if no new session was
-   * opened.
+   * Signs in with the one-time token of a link, after the back end has refused the current session. Returns false if no
+   * new session was opened.
    */
   async signInAnew(): Promise<boolean> {
     const session = idToken.get();
@@ -207,8 +210,8 @@ export class DeepLinkService {
   }
 
   /**
-   * Signs in with the token of a link. The first page doesn't wait for that. Opening the same link again meanwhile
-   * changes nothing.
+   * Signs in with the token of a link, while the app already opens its first page. Does nothing if a sign-in with the
+   * same token is still running.
    */
   private async signInBy(token: LinkToken): Promise<void> {
     if (this.signingIn?.ott === token.ott) return;

@@ -44,8 +44,9 @@ export class LinkSignInService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Tells whether a link may open a session now. Anybody can write a link, so it never replaces a session that a user
-   * opened themselves. The operator's agents, however, open the links of one customer after another.
+   * Tells whether a link may open a session now. Anybody can write a link, so it never replaces a session that the user
+   * opened in another way. It may replace a session that another link opened for one visit, because the operator's
+   * agents open the links of one customer after another.
    */
   async mayOpen(): Promise<boolean> {
     return !idToken.get() || (userType.get() === 'ott' && !(await this.renewals.ofSession()));

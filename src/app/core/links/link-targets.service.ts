@@ -89,7 +89,8 @@ export class LinkTargetsService {
   private async openPurchases(account: UserAccount, section: string | undefined): Promise<true | undefined> {
     if (!(await this.openAccount(account))) return undefined;
     if (!this.hasPurchases()) return true;
-    // On devices, closing the purchases then opens the account's first tab.
+    // Remember that a link opened the purchases: if the user closes them on a device, the account's first tab then
+    // opens.
     if (!this.onWeb) isDeeplinkForCompras.set('true');
     await this.routes.navigateToComprar(section);
     return true;

@@ -41,7 +41,8 @@ export class PaymentReturnService {
       return selected ? isSameAccount(account, selected) : hasBills(account);
     });
     if (!account) return false;
-    // Read the stored number before the account opens, because its list of subscriptions removes it.
+    // Read the stored number of Wompi accounts now, because the list of subscriptions may open with the account and
+    // delete it.
     const accountsBefore = previousSubscriptionWompiAccounts.get();
     if ((await this.accountSwitch.open(account)) === undefined) return undefined;
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;
@@ -61,8 +62,8 @@ export class PaymentReturnService {
   }
 
   /**
-   * Opens what follows after a bank account was added for automatic payments: the steps that remain for the customer,
-   * or the list of subscriptions.
+   * Opens the next page after the customer has added a bank account for automatic payments: the page with the remaining
+   * steps or, if there are none, the list of subscriptions.
    */
   private openSubscription(method: PaymentMethodCode, accountsBefore?: string): Promise<boolean> {
     const actions = asyncWompiApiData.get();
@@ -77,8 +78,8 @@ export class PaymentReturnService {
 }
 
 /**
- * Used for purchases that this browser has no record of. They may be for any line, so the page names none. Bills don't
- * need it, because they always belong to the paying account.
+ * Empty description for purchases that this browser has no record of. They may be for any line, so the page must not
+ * name the paying line as the receiver. Bills always belong to the paying account, which the page can name.
  */
 const unknownSubject: PaidSubject = {};
 

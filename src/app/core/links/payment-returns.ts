@@ -16,7 +16,7 @@ export interface PaymentReturn {
   readonly accountNumber: string;
   readonly purchaseOrderId: string;
   readonly method?: PaymentMethodCode;
-  /** Code with which the wallet proves the payment. It is never stored. */
+  /** Code with which the wallet proves that the customer has allowed the payment. It is never stored. */
   readonly norvoMoneyCode?: string;
 }
 

@@ -126,12 +126,12 @@ interface CountryFacts {
   };
 }
 
-/** Subjects that either back end may serve in countries that have two. */
+/** Groups of requests that go to one or the other back end in countries that have two. */
 export type SharedSubject = 'payments' | 'favorites';
 
 /**
  * Back ends of a country. The unified platform has a single one. Other countries also have an older content back end,
- * which serves the subject `contentServes`.
+ * which receives the requests of the group `contentServes`.
  */
 type Platform = { unified: true } | { unified: false; contentServes: SharedSubject };
 

@@ -94,7 +94,10 @@ export const SignInPages = {
 /** Addresses that are open to signed-out users. */
 export const LoginPagePaths = [...Object.values(SignInPages), '/registro'] as const;
 
-/** Replaces the route of a back button if the session's token has expired: going back then ends the session. */
+/**
+ * Value that replaces the route of a back button if the session's token has expired. Pressing the button then ends the
+ * session.
+ */
 export const EXPRESS_LOGIN_BACK_CLICKED = 'EXPRESS_LOGIN_BACK_CLICKED';
 
 /** Returns the path of an address with its accents decoded. The router percent-encodes them. */

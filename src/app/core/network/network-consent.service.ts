@@ -26,7 +26,7 @@ const PRIVACY = '/api/v2.0/app/configuration/network/privacy?_format=json';
 const MEASUREMENT = '/api/v2.0/app/configuration/network/measurement?_format=json';
 
 const DAY = 86_400_000;
-/** Days after a refused access to the location before the user is asked again. */
+/** Days for which the app doesn't ask again after the user has refused access to the location. */
 const DAYS_OF_PEACE = 15;
 
 /** Sign-in methods that include the consent to the network measurement. */
@@ -68,7 +68,7 @@ export class NetworkConsentService {
     await asked;
   }
 
-  /** Stores the consent that the sign-in included at the back end. Failures are ignored. */
+  /** Sends the back end the consent that the user gave by signing in. Failures are ignored. */
   async userPermissionAPIForNetworkPrivacy(): Promise<void> {
     const body = { permissionType: 'network_measurement', trace: this.deviceIdentity.getTraceObject() };
     const request = this.api.postData(this.api.getServerURL(true) + PERMISSION, body, {
@@ -134,7 +134,8 @@ export class NetworkConsentService {
       : this.api.deleteData<PermissionAnswer>(url, { ...options, body, mayBeEmpty: true });
     const answer = await answerOf(request);
     if (!answer) return false;
-    // Giving consent needs an explicit confirmation. A withdrawal counts unless the back end reports a failure.
+    // Consent counts as given only if the back end confirms it. A withdrawal counts unless the back end reports a
+    // failure.
     if (!(isDone(answer) ?? !isGiven)) throw new RefusedInAnswer({});
     return isGiven;
   }
@@ -205,8 +206,8 @@ export class NetworkConsentService {
   }
 
   /**
-   * Returns the id for the measurement outside the operator's network: the user's first line, or the user's id if they
-   * have none.
+   * Returns the id under which the network is measured if the operator's network doesn't recognise the line: the user's
+   * first line, or the user's id if they have none.
    */
   private getUserIdForMeasurement(): string {
     const line = listOf(this.data.accountList()).find(isMobileAccountCheck);

@@ -52,7 +52,7 @@ export class AccountOffersService {
     void this.getAvailableOffers();
   }
 
-  /** Discards the offers after a change of account, and makes the account itself the receiver of purchases. */
+  /** Discards the offers after a change of account, and ends purchases for another line. */
   changeAccount(): void {
     this.purchase.buyFor(undefined);
     this.reset();

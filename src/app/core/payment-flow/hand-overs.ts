@@ -21,7 +21,7 @@ import { StepHandOver } from './payment-steps.service';
 
 /*
  * Data that the steps of a payment hand to each other. It stays in memory only, because it includes cards and codes. A
- * page receives its data once, when it is created, and keeps it while later steps lie above it, so the data is still
+ * page receives its data once, when it is created. The page is kept while later steps are open, so the data is still
  * there when the user goes back. A reload loses the data, and the payment returns to the page where it began.
  */
 
@@ -44,13 +44,13 @@ export type CardOrder = Ordered<OrderedPayment | Enrollment, OpenOrder>;
 export interface CardStep extends CardOrder {
   readonly method: PaymentMethodCode;
   readonly methodLabel: string;
-  /** Details of a package or top-up that the choice of the method showed. */
+  /** Details of the package or top-up, which the step for choosing a payment method has loaded. */
   readonly details?: OrderDetails;
 }
 /** Opens the step for choosing a card. */
 export const cardStepHandOver = new StepHandOver<'cardStep', CardStep>('cardStep');
 
-/** Card, as the check shows it and the payment sends it. */
+/** Data of a card that the check shows and the payment request contains. */
 interface AnyCard {
   readonly numberCard: string;
   readonly expirationMonth: string;
@@ -88,28 +88,33 @@ export interface DirectVerification extends Step {
   readonly by: 'line';
   readonly payment: PackagePurchase | TopUp;
   readonly details: OrderDetails;
-  /** Entry of the method in the details. */
+  /** Chosen payment method, as the back end lists it in `details`. */
   readonly option: OfferedMethod;
 }
-/** Purchase on credit: balance, or the package itself. */
+/** Purchase with a loan from the operator. The customer borrows either balance or the package itself. */
 export interface LoanVerification extends Step {
   readonly by: 'loan';
   readonly payment: PackagePurchase | TopUp;
   /** Loan that the customer takes, with its own id and price. */
   readonly loan: LoanOffer;
   readonly confirmation: LoanConfirmation;
-  /** Whether the loan was offered among the payment methods. It then buys the chosen package unchanged. */
+  /**
+   * Whether the back end listed the loan among the payment methods. The customer then gets exactly the chosen package.
+   */
   readonly isListed?: boolean;
-  /** Text that explains why this is a loan, if no earlier page did: the chosen balance is too small. */
+  /**
+   * Text that tells the customer that the balance is too small and a loan is offered instead. Undefined if an earlier
+   * page has said so.
+   */
   readonly warning?: string;
 }
-/** Top-up with the code of a printed card. It has no method and no amount. */
+/** Top-up with the code of a printed scratch card. The customer chooses neither an amount nor a payment method. */
 export interface ScratchCardVerification {
   readonly by: 'scratchCard';
   readonly payment: Omit<TopUp, 'enteredAmount'>;
   readonly barCodeInput: string;
 }
-/** Transfer of balance to another line. A code confirms it. */
+/** Transfer of balance to another line, which the customer confirms with a code. */
 export interface TransferVerification extends Omit<Step, 'payment'> {
   readonly by: 'transfer';
   readonly payment: BalanceTransfer;
@@ -121,13 +126,15 @@ export interface PaypalVerification extends Step {
   readonly payment: OrderedPayment;
   readonly order: OpenOrder;
 }
-/** Payment with the operator's wallet or by QR code. The order says what the check lists and asks for. */
+/**
+ * Payment with the operator's wallet or by QR code. The order determines the rows and the input fields of the check.
+ */
 export interface OrderVerification extends Omit<Step, 'payment'> {
   readonly by: 'wallet' | 'qr';
-  /** Payment, of which little may be known after the wallet's page. */
+  /** Payment. Only some of its fields are known after the customer has returned from the wallet's page. */
   readonly payment: FollowedPayment;
   readonly order: OpenOrder;
-  /** Wallet account that pays a bill. Codes are sent to it. */
+  /** Wallet account that pays a bill. Confirmation codes are sent to this account. */
   readonly payerAccount?: string;
   /** Proof that the customer has allowed the payment on the wallet's page. */
   readonly norvoMoneyCode?: string;
@@ -155,7 +162,8 @@ interface AccountMethod {
 export interface PayingAccountStep extends AccountMethod {
   readonly payment: OrderedPayment;
   /**
-   * Payment as the customer chose it, before the order named its amount. A further order is created from this record.
+   * Payment without the changes that the order made to its amount. Another order for the same payment is created from
+   * this record.
    */
   readonly asked: OrderedPayment;
   readonly option: OfferedMethod;
@@ -172,7 +180,7 @@ export const accountStepHandOver = new StepHandOver<'accountStep', AccountStep>(
 
 export interface BankStep extends Ordered<OrderedPayment, AsyncOrderAnswer> {
   readonly option: OfferedMethod;
-  /** Details of a package or top-up that the choice of the method showed. */
+  /** Details of the package or top-up, which the step for choosing a payment method has loaded. */
   readonly details?: OrderDetails;
 }
 /** Opens the form that a bank or wallet requires before the payment, or the question for the code that pays. */
@@ -186,7 +194,10 @@ export interface TransactionProgress {
   readonly redirectUrl?: BackendValue<string> | null;
   /** True if the order is still pending after as many status requests as the back end asked for. */
   readonly isTokenBoxBanColumbiaTokenisedCardPay?: boolean;
-  /** Failure of the confirmation that pays. The order may be paid all the same, unless the confirmation was refused. */
+  /**
+   * Error of the request that confirms the payment. The order may be paid all the same, unless the back end refused the
+   * request.
+   */
   readonly asyncDaviplataTransactionStatusFailed?: unknown;
   /** True if an outside page has led back to the app. */
   readonly isRequestFromDeeplink?: boolean;
@@ -201,7 +212,10 @@ interface Accepted {
   /** Instructions for the user, and the time for which the app waits. */
   readonly actions: PendingActions;
 }
-/** Order that the user accepts in the bank's app. The confirmation that follows in this app pays it. */
+/**
+ * Order that the user first accepts in the bank's app and then confirms in this app. Only the confirmation pays the
+ * order.
+ */
 export interface PaymentConfirmation extends Accepted {
   readonly payment: FollowedPayment;
   readonly purchaseOrderId: string;
@@ -214,7 +228,9 @@ export interface SubscriptionConfirmation extends Accepted {
   readonly tokenId?: string;
   /** Processor's page, on which the user accepts all accounts except those at Nequi. */
   readonly redirectUrl?: string;
-  /** Number of accounts that the processor had stored before the user opened its page. Set once they have returned. */
+  /**
+   * Number of accounts that the processor had stored before the user opened its page. Undefined until the user returns.
+   */
   readonly accountsBefore?: string;
 }
 /**
@@ -231,7 +247,7 @@ export const loansHandOver = new StepHandOver<
   'loans',
   Pick<LoanVerification, 'payment' | 'method'> & {
     readonly loans: AvailableLoans;
-    /** Text that explains why a loan is offered: the chosen balance is too small. */
+    /** Text that tells the customer that the balance is too small and a loan is offered instead. */
     readonly warning?: string;
   }
 >('loans');

@@ -5,13 +5,13 @@ import { costOf } from './price';
 type Told = Partial<Record<'amount' | 'dueAmount' | 'subtotalAmount', unknown>> | null | undefined;
 
 /**
- * Order with its payment, whose amount is the one that the order names. Only the steps of the order's payment method
- * use it.
+ * Order, together with a record of the payment that has the order's amount. Only the steps of the payment method for
+ * which the order was created use this record.
  */
 export interface Ordered<P extends Payment | FollowedPayment, Order> {
   /**
-   * Payment as the customer chose it, before the order named its amount. A further order for the same purchase is
-   * created from this record.
+   * Payment without the changes that the order made to its amount. Another order for the same payment is created from
+   * this record.
    */
   readonly asked: P;
   readonly payment: P;
@@ -28,9 +28,8 @@ export function orderedAs<P extends Payment | FollowedPayment, Order extends { r
 }
 
 /**
- * Returns the payment with the amount that the back end has named last, in the details or in the answer to the order.
- * Later steps change the record only through this function. Pages show the amount from the record, and requests send
- * it, so that both agree.
+ * Returns the payment with the latest amount from the back end, which the details or the answer to the order contain.
+ * Pages show the amount of this record and requests send it, so later steps change it only through this function.
  */
 export function newestPayment<P extends Payment | FollowedPayment>(
   payment: P,
@@ -40,12 +39,12 @@ export function newestPayment<P extends Payment | FollowedPayment>(
   const known = costOf(payment, undefined, money);
   const cost = toldCost(payment, told as Told, money);
   if (!cost || (known?.value === cost.value && known.currency === cost.currency)) return payment;
-  // A total that only adds taxes is no new price: the subtotal then equals the price that was shown.
+  // Don't report a new price if only taxes were added: the subtotal then equals the price that was shown.
   const isNews = known && ![cost.value, sumIn((told as Told)?.subtotalAmount, money)?.value].includes(known.value);
   return {
     ...payment,
-    // Orders for bills contain the amount to pay. Orders for top-ups contain the amount that the line receives, which a
-    // new price leaves unchanged.
+    // For bills, `enteredAmount` is the amount to pay. For top-ups it is the amount that the line receives, which a new
+    // price doesn't change.
     ...(payment.paymentFlowName === 'factura' && { enteredAmount: cost.amount }),
     cost,
     formerCost: isNews ? known : payment.formerCost,

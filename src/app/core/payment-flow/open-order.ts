@@ -17,7 +17,10 @@ export interface OpenOrder extends Readonly<OrderForms> {
   readonly config: PurchaseOrderConfig;
 }
 
-/** `details`: details of a package or top-up that the choice of the method showed. */
+/**
+ * Converts a back end's answer to an order. `details` belong to a package or top-up, and were loaded by the step for
+ * choosing a payment method.
+ */
 export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details?: OrderDetails): OpenOrder {
   const data = answer.data || {};
   const config = answer.config || {};

@@ -9,20 +9,20 @@ import { pendingPayments } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import { whenSeen } from '../ui/when-seen';
 
-/** Milliseconds needed to read two sentences. */
+/** Milliseconds for which the toast stays open for each of its texts: enough time to read two sentences. */
 const READING_TIME = 8000;
 
 interface Paid {
   readonly paymentFlowName: PaymentFlowName;
   readonly method?: PaymentMethodCode;
   readonly subject?: PaidSubject;
-  /** Milliseconds since 1970, for a payment that the customer made some time ago. */
+  /** Time of the payment in milliseconds since 1970. Only set if the payment was made some time ago. */
   readonly at?: number;
 }
 
 /**
- * Tells the outcome of a payment in a sentence if no summary does, because the user has left the page or the session
- * has ended.
+ * Shows the outcome of a payment in a toast if the customer can't see the summary, because they have left the page or
+ * the session has ended.
  */
 @Injectable({ providedIn: 'root' })
 export class PaymentOutcomeService {
@@ -43,7 +43,10 @@ export class PaymentOutcomeService {
     if (texts.length) whenSeen(() => void this.alerts.showToast(texts.join('\n'), texts.length * READING_TIME));
   }
 
-  /** `isConfirmed`: the back end has just said that the payment is being processed. Otherwise its state is unknown. */
+  /**
+   * Returns a text about the outcome. `isConfirmed` is true if the back end has just said that the payment is being
+   * processed. Otherwise the state of the payment is unknown.
+   */
   textOf({ paymentFlowName, method, subject = {}, at }: Paid, outcome: Outcome, isConfirmed = false): string {
     const { success, failed, warning } = outcomeTexts(paymentFlowName, method);
     const text = { success, failed: failed[0], warning: warning[isConfirmed ? 0 : 1] }[outcome];
@@ -52,8 +55,8 @@ export class PaymentOutcomeService {
   }
 
   /**
-   * Returns one warning for each pending payment for the same thing, so that nobody pays twice by mistake. Templates
-   * that call this update by themselves.
+   * Returns a warning for each pending payment for the same package, top-up or bill, so that the customer doesn't pay
+   * twice by mistake. Templates that call this method are updated when a pending payment changes.
    */
   warningsFor(payment: Partial<Payment | FollowedPayment>): readonly string[] {
     const texts = pendingPaymentsLike(payment).map(({ flow: paymentFlowName = 'factura', method, subject }) =>

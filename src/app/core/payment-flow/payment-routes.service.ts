@@ -93,7 +93,7 @@ export class PaymentRoutesService {
     return this.layout.isDesktop() || this.accounts.selectedAccountType() === 'home';
   }
 
-  /** A top-up starts with the selected line's own number. */
+  /** Prepares a top-up of the selected line itself, even if the last one was for another line. */
   private startTopUp(): void {
     this.purchase.topUpOwnLine();
     this.events.publish('hide_alert_component');

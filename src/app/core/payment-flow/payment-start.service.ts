@@ -30,8 +30,9 @@ export class PaymentStartService {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
   /**
-   * Opens the choice of a method. Throws if a bill's details offer no way to pay it: the bill's widget then shows the
-   * failure and can ask again. `start` is the page where the payment begins, if that isn't the open one.
+   * Opens the step for choosing a payment method. Throws if the details of a bill contain no way to pay it, so that the
+   * bill's widget can show the failure and load the details again. `start` is the page where the payment begins, if
+   * that isn't the open one.
    */
   async start(
     asked: PaymentOf<ChoiceFlow>,
@@ -40,7 +41,7 @@ export class PaymentStartService {
   ): Promise<void> {
     const flow = asked.paymentFlowName;
     let payment = asked;
-    // The price and the methods of a purchase are requested later, on a page that can repeat the request.
+    // Only bills already have their details here. For a purchase, the next page loads them and can repeat the request.
     if (asked.paymentFlowName === 'factura') {
       assertPayable({ data: asked.purchaseOrderDetail, config: asked.config });
       payment = newestPayment(asked, asked.purchaseOrderDetail, this.money);
@@ -52,7 +53,10 @@ export class PaymentStartService {
     await this.navigator.forward(this.routes.getPaymentRoute(flow, 'choice', place), choiceHandOver.of({ payment }));
   }
 
-  /** Returns the latest start of a flow. This reads a signal, so callers in templates and effects update with it. */
+  /**
+   * Returns the payment that was started last in a flow. Templates and effects that call this method are updated when
+   * another payment starts.
+   */
   latest<Flow extends ChoiceFlow>(flow: Flow): Starts[Flow] {
     return this.starts()[flow];
   }

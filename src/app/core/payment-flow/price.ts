@@ -20,7 +20,7 @@ export function costOf(
   return sumIn((details as { amount?: unknown } | null | undefined)?.amount, money, known?.currency) ?? known;
 }
 
-/** Returns the price in the form that the details use, with its currency, for requests that need it so. */
+/** Returns the price as the back end's details contain it, including the currency, for requests that need this form. */
 export function costAsTold(
   payment: PackagePurchase | TopUp,
   { data }: OrderDetails,

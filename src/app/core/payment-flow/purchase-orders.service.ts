@@ -70,7 +70,7 @@ export class PurchaseOrdersService {
     return { ...order, id: id || order.id, cards, newBancardForm };
   }
 
-  /** Renews a package once more, and opens the step for choosing a card. */
+  /** Creates an order for renewing a package, and opens the step for choosing a card. */
   continueRenewAutoPack(
     method: PaymentMethodCode,
     methodLabel: string,
@@ -142,7 +142,7 @@ export class PurchaseOrdersService {
     }
   }
 
-  /** Returns the id that a package has in Colombia when a card pays it. */
+  /** Returns the offer id to use if a package is paid by card in Colombia. Undefined in other countries. */
   private cardOfferId(details?: OrderDetails): string | number | null | undefined {
     const methods = details?.config?.actions?.paymentMethods;
     return this.country === 'CO' ? offeredMethod(methods, 'creditCard')?.offerId : undefined;

@@ -1,8 +1,8 @@
 import { type FollowedPayment, type Payment, receiverOf } from './payment';
 
 /**
- * Names the things that a payment pays for: a package or a top-up for a line, or bills. Two payments that have a name in
- * common would pay for the same thing twice.
+ * Returns a key for each thing that a payment pays for: a package or a top-up for a certain line, or a bill. Two
+ * payments with a key in common pay for the same thing twice.
  */
 export function thingsPaidBy(payment: Partial<Payment | FollowedPayment>): readonly string[] {
   const { selectedAccountNumber = '' } = payment;

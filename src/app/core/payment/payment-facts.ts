@@ -14,7 +14,10 @@ export function outcomeOf(isDone: boolean | undefined): Outcome {
 }
 
 interface FlowRow {
-  /** Word for the flow in the addresses of its orders. Packages that renew themselves use "autopackets" instead. */
+  /**
+   * Part of the back end's addresses for the orders of this flow. Packages that renew themselves use "autopackets"
+   * instead.
+   */
   orderKind: 'invoices' | 'topups' | 'packets';
   /** Name of the flow in surveys. */
   transactionType: 'PACKAGE' | 'RECHARGE' | 'INVOICE_PAYMENT' | 'AUTOPAYMENTS' | 'BALANCE_TRANSFER' | 'unknown';
@@ -27,7 +30,7 @@ interface FlowRow {
   };
 }
 
-/** Returns the translation keys of a flow, which end in its number. */
+/** Returns the translation keys for the summary of a flow. `flow` is the number with which the keys end. */
 const texts = (flow: '' | 1 | 2 | 3): FlowRow['texts'] => ({
   success: `SUMMARY.PRIMARYSUCCESSTITLE${flow}`,
   failed: [`SUMMARY.PRIMARYFAILTITLE${flow === 3 ? '' : flow}`, `SUMMARY.SECONDARYFAILTITLE${flow}`],
@@ -81,9 +84,9 @@ interface MethodRow {
    */
   press: Press | Readonly<Record<AccountUse, Press>>;
   place?: Place;
-  /** Undefined if only a request of the app can pay. */
+  /** Set if the order can also be paid outside the app. Otherwise only a request of the app can pay it. */
   payableOutside?: PayableOutside;
-  /** Texts for the outcome if the customer gets something other than the product of the flow. */
+  /** Texts of the summary that replace those of the flow, because the customer gets something else, such as a loan. */
   texts?: FlowRow['texts'];
   /**
    * The customer accepts the payment on the phone and then confirms it here. The confirmation pays, but only the phone
@@ -287,8 +290,9 @@ export function outcomeTexts(flow: PaymentFlowName, method: PaymentMethodCode | 
 }
 
 /**
- * Whether pressing the pay button may have paid, even though the answer is lost. The app then asks for the state of the
- * order. Otherwise the customer may press again. `use` is the way in which an account pays.
+ * Whether the payment may have been made although the answer to the pay button's request was lost. The app then
+ * requests the state of the order. Otherwise the customer may press the button again. `use` is the way in which an
+ * account pays.
  */
 export function mayHavePaid(method: PaymentMethodCode | undefined, use: AccountUse = 'stored'): boolean {
   const { press = 'pays' } = factsOfMethod(method);
@@ -309,7 +313,7 @@ export function methodMapOf(methods: OfferedMethods): PaymentMethodMap {
   return listOf(methods as ListOf<PaymentMethodMap>)[0] ?? {};
 }
 
-/** Returns the offer for one method. Upper and lower case in its key don't matter. */
+/** Returns the back end's entry for a payment method. The entry's key may be in upper or lower case. */
 export function offeredMethod(methods: OfferedMethods, code: PaymentMethodCode): PaymentMethodOption | undefined {
   const entry = Object.entries(methodMapOf(methods)).find(([key]) => key.toLowerCase() === code.toLowerCase());
   return entry?.[1] ?? undefined;

@@ -14,11 +14,14 @@ import type { InvoiceOrderDetails, OrderDetailsConfig, PaymentMethodOption } fro
 interface Payer {
   /** Line or billing account that pays. */
   readonly selectedAccountNumber: string;
-  /** Price that the back end has named last. Undefined while it is the offered or typed one: see `costOf`. */
+  /** Latest price from the back end. Undefined while the offered or typed price still applies: see `costOf`. */
   readonly cost?: Sum;
   /** Price that was shown before, if it has changed. */
   readonly formerCost?: Sum;
-  /** Record from which this one was made. Both are the same payment, which is sent only once. */
+  /**
+   * First record of this payment, if this is a copy with a new price. Both are the same payment, which is sent only
+   * once.
+   */
   readonly madeFrom?: object;
 }
 
@@ -54,7 +57,7 @@ export interface PackagePurchase extends Payer, ForAnyLine {
   readonly packageInfo: OfferProduct;
   /** Whether the package is bought again each time it ends. */
   readonly renews?: boolean;
-  /** Label of the category, for analytics. */
+  /** Heading of the catalogue group from which the offer was chosen, for analytics. */
   readonly productLabel?: string;
   readonly isBestOffer?: boolean;
   /** Whether a deep link opened the purchase. Going back then leads to the first tab. */
@@ -121,8 +124,8 @@ type Known<P extends Payment> = Partial<P> &
     readonly subject?: PaidSubject;
   };
 /**
- * Payment that an outside page may have interrupted. On the web, that page replaces the app, so that no more than this
- * may be known.
+ * Payment that an outside page may have interrupted. On the web, that page replaces the app, so only these fields may
+ * still be known when the customer returns.
  */
 export type FollowedPayment = Known<BillPayment> | Known<TopUp> | Known<PackagePurchase> | Known<PackageRenewal>;
 
@@ -150,6 +153,6 @@ export interface OfferedMethod extends PaymentMethodOption {
 
 export interface PaymentStart<Flow extends PaymentFlowName = PaymentFlowName> {
   readonly payment: PaymentOf<Flow>;
-  /** Method that a deep link named. It is chosen at once. */
+  /** Payment method that a deep link names. The step for choosing a method selects it at once. */
   readonly selectedPaymentMethodName?: PaymentMethodCode;
 }

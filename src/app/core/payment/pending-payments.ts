@@ -45,21 +45,24 @@ export interface StartedPayment {
 }
 
 /**
- * End of the watch that `watchPayment` began. An outcome means that the customer has read it: after "warning" they know
- * that the payment is still being processed. "undone": this attempt did nothing, and the record becomes what it was
- * before. "unread": the outcome is unknown, and the customer hasn't been told so yet.
+ * Reason for ending the watch that `watchPayment` began. "success", "failed" and "warning" (still being processed): the
+ * customer has read this outcome. "undone": this attempt did nothing, and the record becomes what it was before.
+ * "unread": the outcome is unknown, and the customer hasn't been told so yet.
  */
 export type WatchEnd = Outcome | 'undone' | 'unread';
 export type EndWatch = (end: WatchEnd) => void;
 
-/** Milliseconds for which the start of the app reopens a payment that the customer still has to confirm. */
+/**
+ * Maximum age, in milliseconds, of a payment that the app reopens when it starts, because the customer still has to
+ * confirm it.
+ */
 const WAY_BACK = 60 * 60_000;
 
 export const lockOf = (id: string) => `kelda-payment-${id}`;
 
 /**
- * Counter that changes with every change of a record. `PaymentOutcomeService` also updates it for changes in other
- * tabs.
+ * Signal that changes whenever the record of a pending payment changes. `PaymentOutcomeService` also updates it for
+ * changes in other browser tabs.
  */
 export const pendingChanges = signal(0);
 export const notePendingChange = (): void => pendingChanges.update((count) => count + 1);
@@ -67,7 +70,7 @@ export const notePendingChange = (): void => pendingChanges.update((count) => co
 /** Payments that this tab watches, with the ids of their records. */
 const watches = new Set<{ readonly id: string; readonly payment?: object }>();
 
-/** Returns the first record of a payment. A record with another amount is still the same payment. */
+/** Returns the first record of a payment. Copies with a new price are recognised by it as the same payment. */
 const originalOf = (payment: object & Partial<Pick<Payment, 'madeFrom'>>): object => payment.madeFrom ?? payment;
 
 /**
@@ -134,7 +137,7 @@ export function pendingPayment(id: string): PendingPayment | undefined {
   return pendingPayments.get()?.find((payment) => payment.id === id);
 }
 
-/** Replaces the record of a payment. Without a new one the payment is no longer pending. */
+/** Replaces the stored record of a payment, or deletes it if `payment` is missing. */
 export function keepPendingPayment(id: string, payment?: PendingPayment): void {
   const others = (pendingPayments.get() ?? []).filter((other) => other.id !== id);
   const payments = payment ? [...others, payment] : others;
@@ -159,7 +162,7 @@ export async function unwatchedPayments(): Promise<readonly PendingPayment[]> {
 /** Whether the browser tells which payments other tabs watch. */
 export const knowsWatched = (): boolean => (navigator as Partial<Navigator>).locks !== undefined;
 
-/** Returns the link to a payment that the customer still has to confirm, once. */
+/** Returns the link to a payment that the customer still has to confirm. Each link is returned only once. */
 export async function wayBackToPayment(): Promise<string | undefined> {
   const payment = (await unwatchedPayments()).findLast((left) => left.link && ageOf(left) < WAY_BACK);
   if (payment) keepPendingPayment(payment.id, { ...payment, link: undefined });
@@ -169,8 +172,9 @@ export async function wayBackToPayment(): Promise<string | undefined> {
 export const ageOf = ({ at = Date.now() }: PendingPayment): number => Date.now() - at;
 
 /**
- * Returns the method of an order whose return link names none. Orders of earlier app versions have no record, so the
- * method that the browser noted last is used. A new account at Wompi has no order.
+ * Returns the payment method of an order whose return link doesn't name it. Orders of earlier app versions have no
+ * record, so the method that was used last in this browser is returned. A link without an order belongs to a new
+ * account at Wompi.
  */
 export function methodUnderWay(orderId: string): PaymentMethodCode | undefined {
   if (!orderId && asyncWompiApiData.get()) return 'Async_Wompi';

@@ -43,7 +43,7 @@ export function canBePaidOutside({ method, actions }: PendingPayment): boolean {
  * common. Leaves out the given payment itself while this tab watches it.
  */
 export function pendingPaymentsLike(payment: Partial<Payment | FollowedPayment>): readonly PendingPayment[] {
-  // Read the signal, so that templates that call this update with the records.
+  // Read the signal, so that templates that call this function are updated when a pending payment changes.
   pendingChanges();
   const things = thingsPaidBy(payment);
   return (pendingPayments.get() ?? []).filter(
@@ -59,13 +59,13 @@ export function pendingPaymentsLike(payment: Partial<Payment | FollowedPayment>)
 /** Removes old records of other users. Those users may never sign in on this device again. */
 export function forgetOldPayments(): void {
   for (const payment of pendingPayments.get() ?? []) {
-    // Earlier versions stored no time, so it begins to count now.
+    // Records of earlier app versions contain no time, so their age is counted from now.
     if (!payment.at) keepPendingPayment(payment.id, { ...payment, at: Date.now(), link: undefined });
     else if (payment.user !== userUUID.get() && isOld(payment)) keepPendingPayment(payment.id);
   }
 }
 
-/** Whether the payment is so old that its outcome is decided. */
+/** Whether the payment is too old to be pending any more. */
 export const isOld = (payment: PendingPayment): boolean => ageOf(payment) >= memoryOf(payment);
 
 function memoryOf({ sealed, account, method, state }: PendingPayment): number {
