@@ -7,7 +7,7 @@ export interface AppConfiguration {
   help?: HelpSettings | null;
   app_review?: { enable?: boolean | null } | null;
   version?: VersionRules | null;
-  /** Separate rules for iOS. If this isn't a record, `version` applies to iOS, too. */
+  /** Version rules for iOS. Unless this field is an object, `version` applies to iOS, too. */
   ios_version?: VersionRules | string | boolean | null;
   /** Time of the last change to the remote web components, and the texts of the message that offers to reload them. */
   wc_refresh?: {
@@ -36,7 +36,7 @@ export interface VersionRules {
 export interface HelpSettings {
   enable_zendesk?: boolean | null;
   help_url?: string | null;
-  /** Address of the help article about the sign-in. `login_title` is the title of the browser that shows it. */
+  /** Address of the help article about the sign-in. It opens in an in-app browser with the title `login_title`. */
   login_link?: string | null;
   login_title?: string | null;
   help_title?: string | null;

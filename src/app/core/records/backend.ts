@@ -89,7 +89,7 @@ export interface VersionRange {
   max?: string | null;
 }
 
-/** Answer to a request that removes something. */
+/** Answer to a request that ends automatic payments or the automatic renewal of a package. */
 export type RemovalAnswer = BackendResponse<
   unknown,
   { status?: 'success' | (string & {}) | null; message?: { body?: string | null } | null }

@@ -38,11 +38,11 @@ export interface CurrentBill extends MaybeWithoutBill {
   config?: (CardConfig<BillAction> & { options?: { payment?: ListOf<BillPaymentOption> } | null }) | null;
 }
 
-/** Answer that may report an account without bills: in `data.noData`, or in `noData` at the top level. */
+/** Answer that may say that the account has no bills: in `data.noData`, or in `noData` at the top level. */
 export interface MaybeWithoutBill {
   data?: { noData?: NoData | null } | null;
   config?: CardConfig<'convergent'> | null;
-  /** Message for an account without bills. Its texts are in `error`. */
+  /** Set if the account has no bills. The texts to show then are in `error`. */
   noData?: NoData | null;
   error?: {
     title?: string | null;
@@ -65,7 +65,10 @@ export interface InvoiceFileOption {
   download?: boolean | null;
 }
 
-/** Actions that download an invoice as PDF, KUDE and XML, in countries where invoices don't list their files. */
+/**
+ * Names of the actions that download an invoice as PDF, as KUDE (another PDF file) and as XML. Only used in countries
+ * where invoices don't list their files.
+ */
 export type InvoiceFileAction = 'downloadUrl' | 'secondaryAction' | 'tertiaryAction';
 
 /** Invoice of the history. Each `InvoiceFileAction` has a value if the invoice has that file. */
@@ -104,7 +107,7 @@ export type SeveralBillsCard = BackendResponse<
 >;
 
 interface OpenBill {
-  /** Orders identify the bill by this field's `formattedValue`. */
+  /** Id of the bill. Its `formattedValue` is the id that orders use. */
   invoiceId?: BackendValue | null;
   /** `value` is true if the bill can be paid together with others, `show` if the customer can deselect it. */
   selected?: BackendValue<boolean> | null;

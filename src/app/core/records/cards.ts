@@ -7,7 +7,7 @@ export interface PublicKeyAnswer {
 
 export interface StoredCard {
   tokenizedCardId?: BackendValue<string> | null;
-  /** `value` is the brand, `formattedValue` the text to show. */
+  /** Masked card number. `formattedValue` is the number to show, `value` the brand of the card. */
   maskedCreditCardNumber?: BackendValue<string> | null;
   expirationMonth?: BackendValue<string | number> | null;
   expirationYear?: BackendValue<string | number> | null;
@@ -73,7 +73,10 @@ export interface CardForms {
   billingDataForm?: BillingDataForm | null;
 }
 
-/** Form that asks whether to store a payment account. Users without a password must create one for that. */
+/**
+ * Form that asks whether to store the payment method. Users without a password must create a password before they can
+ * store one.
+ */
 export interface SignUpForm {
   showForm?: boolean | null;
   title?:
@@ -91,7 +94,7 @@ export interface TermsLine {
   prefix?: string | null;
   label?: string | null;
   suffix?: string | null;
-  /** Address of the terms, if they aren't among the app's own. */
+  /** Address of the terms if they are on an outside page. If it is missing, the app shows its own terms. */
   externalUrl?: string | null;
 }
 
@@ -115,5 +118,5 @@ export interface AddCardAnswer {
   data?: { tokenizedCard?: BackendValue<string> | null } | null;
 }
 
-/** Answer to a request that deletes a card. The card has been deleted if there is `data`. */
+/** Answer to a request that deletes a card. If the answer contains `data`, the card has been deleted. */
 export type DeleteCardAnswer = BackendResponse<unknown, { message?: string | null }>;

@@ -183,7 +183,7 @@ export interface UsageRecord {
   dateTimeStart?: BackendValue<string> | null;
 }
 
-/** Date by which a list is filtered. */
+/** Start or end date of the period for which calls and messages are listed. */
 export interface DateFilter extends BackendValue<string> {
   validations?: { minDate?: string | null; maxDate?: string | null } | null;
 }
@@ -214,7 +214,7 @@ export interface AppConsumptionEntry {
 export interface PackageHistoryEntry {
   summaryConsumption?: Partial<Record<'usedData' | 'quota' | 'endDate', BackendValue | null>> | null;
   appConsumption?: ListOf<AppConsumptionEntry>;
-  /** Message, as a text or a translation key. */
+  /** Message about the package's data usage: either the text itself or a translation key. */
   message?: string | null;
 }
 

@@ -1,6 +1,6 @@
 import type { ListOf } from './backend';
 
-/** Format of all answers of the identity back end, both successes and failures. The first entry of `status` decides. */
+/** Format of all answers of the identity back end. The first entry of `status` tells whether the request succeeded. */
 export interface IdentityResponse<Body = unknown> {
   success?: boolean | null;
   status?: ListOf<IdentityStatus>;
@@ -68,11 +68,14 @@ export interface DigitalIdentity {
   } | null;
   contactMedium?: ContactMedium | null;
   identificationList?: ListOf<IdentificationDocument>;
-  /** Sent back unchanged with every change of the user. */
+  /** Channel through which the user was created. Requests that change the user's profile send it back unchanged. */
   trace?: { creationChannel?: string | null; creationChannelType?: string | null } | null;
 }
 
-/** Further phone numbers and e-mail addresses of the user. In a change, only the entry that is added or removed. */
+/**
+ * Additional phone numbers and e-mail addresses of the user. A request that changes them contains only the entry to add
+ * or remove.
+ */
 export interface ContactMedium {
   phoneList?: ListOf<ContactEntry & { phone?: string | null }>;
   emailList?: ListOf<ContactEntry & { email?: string | null }>;

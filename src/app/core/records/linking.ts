@@ -17,7 +17,7 @@ export interface LinkChoice extends BackendAction {
   'selected-icon'?: string | null;
 }
 
-/** Fields of every form that asks for a line. */
+/** Fields for a phone number, which the forms for lines and for home accounts have in common. */
 export interface LineForm {
   /** Country of the line. The values of its options are dialling prefixes. */
   countryCode?: LinkField | null;

@@ -10,7 +10,7 @@ export interface LoanOffer extends OfferProduct {
 export type AvailableLoans = BackendResponse<
   {
     products?: ListOf<LoanOffer>;
-    /** True if the customer has nothing to choose: the first product is taken. */
+    /** True if the app skips the choice of a loan and takes the first of `products`. */
     skipOffer?: BackendValue<boolean> | null;
     /** Texts of the check for the loan. */
     confirmation?: LoanConfirmation | null;

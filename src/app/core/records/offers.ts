@@ -30,7 +30,7 @@ export interface OfferSubcategory {
   label?: string | null;
   show?: boolean | null;
   expand?: boolean | null;
-  /** Products of the category. May be a text if the list is empty. */
+  /** Products of the subcategory. May be a text if the list is empty. */
   products?: ListOf<OfferProduct>;
 }
 
@@ -118,7 +118,7 @@ export type RecipientForm = BackendResponse<
 /** Answer that says whether another line may receive a top-up or package, or whether a favourite number was added. */
 export type NumberCheck = BackendResponse<{ result?: (BackendValue<boolean> & { message?: string | null }) | null }>;
 
-// Favourite numbers. Their records have `formatValue` instead of `formattedValue`.
+// Favourite numbers. The back end names their display text `formatValue`, not `formattedValue` as elsewhere.
 
 interface FavoriteValue {
   show?: boolean | null;
@@ -129,9 +129,9 @@ interface FavoriteValue {
 export interface FavoritePlan {
   name?: FavoriteValue | null;
   expirationDate?: FavoriteValue | null;
-  /** `formatValue` is the plan's id. */
+  /** Plan to which the favourite numbers belong. Its `formatValue` is the id that requests use. */
   favoritePlan?: FavoriteValue | null;
-  /** The value "empty" marks a free slot. */
+  /** Favourite numbers of the plan. The value "empty" marks a place where the customer can still add a number. */
   favoriteNumbers?: ListOf<FavoriteValue>;
 }
 

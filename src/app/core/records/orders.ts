@@ -24,7 +24,7 @@ export interface PaymentMethodOption {
    * from the balance.
    */
   description?: (BackendValue & { validForPurchase?: boolean | null }) | null;
-  /** True if the method can pay for purchases that renew themselves. */
+  /** True if the method can also pay for packages that renew themselves. */
   isRecurrent?: boolean | null;
   offerId?: string | number | null;
   /** True if the customer pays in the bank's own app. */
@@ -96,10 +96,10 @@ export interface OrderDetailsConfig {
     rechargeMessage?: BackendAction | null;
   } | null;
   oneClickPayment?: OneClickPaymentOffer | null;
-  /** Folder of the images of `include`. */
+  /** Folder of the images that `data.include` names. */
   imagePath?: string | null;
   otpWc?: CodeComponent | null;
-  /** Id of the message template for the one-time code. */
+  /** Id of the template for the message that sends the one-time code. */
   otpTemplateId?: string | null;
 }
 
@@ -165,7 +165,7 @@ export interface EnrollmentQuestion {
   actions?: { enableEnrollment?: BackendAction | null; cancel?: BackendAction | null } | null;
 }
 
-/** Headings of the check, which replace the app's own. */
+/** Headings for the check, the last step before paying. They replace the app's default headings. */
 export interface CheckTitles {
   orderDetailsTitle?: BackendValue<string> | null;
   paymentMethodsTitle?: BackendValue<string> | null;
@@ -200,7 +200,7 @@ export interface PurchaseOrderConfig extends CheckTitles {
   /** Forms of the order, either in one record or in a list of records with one form each. */
   forms?: OrderForms | ListOf<OrderForms>;
   confirmation?: OrderConfirmation | null;
-  /** False if the line has no account at the wallet that would pay. */
+  /** False if the line has no account at the operator's wallet, so that it can't pay this order with the wallet. */
   isValidNorvoMoneyAccount?: boolean | null;
   tokenizedCards?: ListOf<StoredCard>;
   cards?: { tokenizedCards?: ListOf<StoredCard> } | null;
@@ -211,7 +211,7 @@ export interface PurchaseOrderConfig extends CheckTitles {
   message?: string | null;
   popupEnrollment?: EnrollmentQuestion | null;
   termsAndConditions?: TermsLine | null;
-  /** Texts of the last step of an enrolment. */
+  /** Texts of the last step in which the customer enrols in automatic payments. */
   summary?: { title?: BackendValue<string> | null; description?: string | null; note?: string | null } | null;
 }
 
@@ -310,7 +310,7 @@ export interface AccountForms extends Omit<BankForms, 'asyncForm'> {
 
 /** Texts and buttons of the page that waits while the customer confirms in the bank's app or on its page. */
 export interface PendingActions {
-  /** Button that leaves the page, with the buttons of the question that it asks first. */
+  /** Button that leaves the page. The app first asks for confirmation, with the buttons in `options`. */
   home?:
     (BackendAction & { options?: { cancel?: BackendAction | null; continue?: BackendAction | null } | null }) | null;
   /** Minutes after which the app continues without the customer's confirmation. */
@@ -335,7 +335,10 @@ export type BankFormField =
   | 'phoneNumber';
 
 export interface BankForms {
-  /** True if the customer has to fill in the fields. Otherwise the app sends the values that came with them. */
+  /**
+   * True if the customer has to fill in the form. Otherwise the app sends the values that the back end has already
+   * filled in.
+   */
   showForm?: boolean | null;
   asyncForm?: Partial<Record<BankFormField, CardFormField | null>> | null;
   /** Field for the code that confirms the payment. */
@@ -381,7 +384,8 @@ export type AsyncOrderAnswer = BackendResponse<
 // Outcome of the order
 
 /**
- * State of an order. Any other word means that the order is pending. Payment flows differ in which states are final.
+ * State of an order. Any state not listed here means that the order is pending. Which of the listed states are final
+ * depends on the payment flow.
  */
 export type OrderState =
   'FULFILLMENT_COMPLETE' | 'PAYMENT_COMPLETE' | 'FULFILLMENT_NON_COMPLETE' | 'PAYMENT_NON_COMPLETE' | (string & {});
@@ -418,7 +422,7 @@ export type OrderStatus = BackendResponse<
   OrderResultConfig
 >;
 
-/** Answer to an enrolment, which has succeeded unless `config.status` says otherwise. */
+/** Answer to the enrolment in automatic payments. The enrolment has succeeded unless `config.status` says otherwise. */
 export type EnrollmentResult = BackendResponse<
   {
     invoice?: Record<string, BackendValue | undefined | null> | null;
@@ -443,7 +447,7 @@ export interface BalancePurchaseRequest {
 /** Request for a top-up that is charged to the invoice. */
 export interface InvoiceTopUpRequest {
   targetMsisdn: string;
-  /** Amount in the form in which the order's details contained it. */
+  /** Amount of the top-up, exactly as the back end sent it in the order details. */
   amount: ListOf<Price> | Price | number | string;
   paymentMethodName: PaymentMethodCode;
   verificationCode?: string;

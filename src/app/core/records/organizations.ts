@@ -18,7 +18,10 @@ export interface OrganizationUser {
 export interface CustomerAccountOption {
   customerAccountId?: string | null;
   customerAccountIdAlias?: string | null;
-  /** Null (not undefined) until the first invitation, for which the app first creates an organization. */
+  /**
+   * Organization of the users who share the account. If it is null (not undefined), the app creates one before it sends
+   * the first invitation.
+   */
   organization?: unknown;
   users?: ListOf<OrganizationUser>;
   partyOwner?: {

@@ -2,7 +2,7 @@ import type { PaymentMethodCode } from '../names/payments';
 import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
 import type { NoData } from './consumption';
 
-/** Package that is bought again whenever it expires, and the payment method for that. */
+/** Package that is bought again automatically whenever it expires, and the payment method that pays for it. */
 export interface RenewedPackage {
   id?: BackendValue<string> | null;
   offerId?: BackendValue<string | number> | null;

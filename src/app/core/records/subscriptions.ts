@@ -6,7 +6,7 @@ import type { PaymentMethodMap } from './orders';
  * wallet.
  */
 export interface SubscriptionAccount {
-  /** `value` is the brand, `formattedValue` the text to show. */
+  /** Masked card number. `formattedValue` is the number to show, `value` the brand of the card. */
   maskedCreditCardNumber?: BackendValue<string> | null;
   maskedAccountId?: BackendValue<string> | null;
   expirationMonth?: BackendValue<string | number> | null;

@@ -19,8 +19,8 @@ export interface SecurityQuestions {
 }
 
 /**
- * Result in two different answers. When the questions are loaded, true means that they can't be answered now. When the
- * user has answered them, true means that the answers are correct.
+ * Result of two different requests. In the answer that contains the questions, true means that the user can't answer
+ * them now. In the answer to the user's replies, true means that the replies are correct.
  */
 export interface VerificationResult {
   result?: BackendValue<boolean> | null;

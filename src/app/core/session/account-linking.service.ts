@@ -14,7 +14,7 @@ import { TokensService } from './tokens.service';
 const SYNC_JOURNEY = { journey: 'Account Sync' };
 
 /**
- * Updates the session after accounts were linked or synchronised. The answer may contain new tokens, which list them.
+ * Updates the session's tokens after accounts were linked or synchronised, because the tokens list the user's accounts.
  */
 @Injectable({ providedIn: 'root' })
 export class AccountLinkingService {
@@ -44,14 +44,15 @@ export class AccountLinkingService {
   async storeLinkedTokens(answer: SessionTokens | null | undefined): Promise<void> {
     if (!answer?.IdToken) return;
     const { IdToken, AccessToken, RefreshToken } = answer;
-    // Only magic-link sessions take over the refresh token of this answer. Others keep their own.
+    // Store the refresh token of this answer only in magic-link sessions. Other sessions keep the one that they have.
     const renewal = this.tokens.isMagicLinkSession() ? { RefreshToken } : {};
     await this.writer.store({ IdToken, AccessToken, ...renewal });
   }
 
   /**
    * Updates the session's tokens after accounts were linked or removed, so that the tokens list the current accounts.
-   * Never rejects, and never ends the session: the change is made, and the current tokens are still valid.
+   * Never rejects and never ends the session, because the accounts have already been changed and the current tokens are
+   * still valid.
    */
   async followChange(answer: SessionTokens | null | undefined): Promise<void> {
     if (answer?.IdToken) await this.storeLinkedTokens(answer).catch(console.error);
@@ -59,8 +60,8 @@ export class AccountLinkingService {
   }
 
   /**
-   * Completes the linking of an account. The list of accounts opens and loads again. The user can't go back to the form
-   * or the page for its code.
+   * Completes the linking of an account: updates the tokens, and opens the list of accounts, which loads again. The
+   * user can't go back to the form for the account or to the page for the one-time code.
    */
   async finishLinking(answer: SessionTokens | null | undefined): Promise<void> {
     await this.followChange(answer);
@@ -69,8 +70,8 @@ export class AccountLinkingService {
   }
 
   /**
-   * Renews the session's tokens after an identity document has added its accounts, because the answer about the
-   * document contains no tokens. Never ends the session, like `followChange`.
+   * Renews the session's tokens after the user has associated an identity document, which also links the accounts under
+   * that document. The answer to the association contains no tokens. Like `followChange`, this never ends the session.
    */
   async followAssociation(): Promise<void> {
     await this.renewal.callRefreshToken({ asked: true, quiet: true });

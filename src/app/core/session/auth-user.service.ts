@@ -65,7 +65,9 @@ export type SignInEnd = 'failed' | undefined;
 export interface SignInAttempt {
   username?: string;
   password?: string;
-  /** Status with which the back end requested the one-time code of this attempt. */
+  /**
+   * Status code with which the back end requested the one-time code. Undefined if this attempt contains no such code.
+   */
   answers?: MfaCode;
 }
 
@@ -98,7 +100,8 @@ export class AuthUserService {
   private readonly writer = inject(SessionWriter);
 
   /**
-   * Signs in with a password. `answers` is the status with which the back end requested the credentials' one-time code.
+   * Signs in with a password. If `credentials` contains a one-time code, `answers` is the status code with which the
+   * back end requested it.
    */
   async doUserLogin(
     credentials: SignInCredentials,
@@ -156,7 +159,7 @@ export class AuthUserService {
     this.engagement.initializeAppboy();
     this.trackSuccess(claims, attempt.answers);
 
-    // Don't wait for values that only the next session needs.
+    // Don't wait until the user name is stored, because only the next session needs it.
     void Promise.allSettled([
       this.appStorage.setIntoStorage('user_email', username),
       userType === 'EL' ? this.savedUsername.saveUsername(username) : this.savedUsername.removeSavedUsername(),
@@ -169,13 +172,16 @@ export class AuthUserService {
     const isConfirmed = attempt.answers !== undefined || userType === 'SL';
     if (attempt.answers) switchLock(false);
     const offersBiometrics = isConfirmed && (await this.hasBiometrics());
-    // No page of this session asks for the password again, because the user has just entered it.
+    // End the password flow, because the user has just entered their password.
     endPasswordFlow();
     if (offersBiometrics) await this.offerBiometrics(flow);
     else await this.continueOnSuccessAuthetication(flow);
   }
 
-  /** Returns the user name as it was typed. Paraguayan numbers are sent without their leading zero. */
+  /**
+   * Returns the user name as the user typed it. The name in the request may differ, because Paraguayan numbers are sent
+   * without their leading zero.
+   */
   private asTyped(username: string | undefined): string | undefined {
     const typed = this.signInWay.userName() ?? '';
     return this.country.getCurrentPhoneNumber(typed) === username ? typed : username;
@@ -188,7 +194,10 @@ export class AuthUserService {
     this.tracking.segmentTrack('Login Succeeded', { journey, ...channel });
   }
 
-  /** Tells whether the device has biometrics. They needn't be set up yet, because the next page shows how. */
+  /**
+   * Tells whether to offer biometrics after the sign-in. The user needn't have set them up on the device yet, because
+   * the next page shows how to do that.
+   */
   private async hasBiometrics(): Promise<boolean> {
     if (!this.biometrics || isInPasswordFlow()) return false;
     return (await this.biometrics.kind().catch(() => undefined)) !== undefined;
@@ -203,7 +212,7 @@ export class AuthUserService {
   private async continueOnSuccessAuthetication(flow: SignInFlow): Promise<void> {
     const { opens } = signInFlows[flow];
     if (!opens) return this.events.publish('RELOAD_TAB', 'RELOAD_TAB');
-    // `root` removes the sign-in pages, and with them everything that was typed there.
+    // Use `root`, because it removes the sign-in pages and everything that the user typed there.
     await this.navigator.root(opens, parcelAfterSignIn(opens));
   }
 
@@ -241,7 +250,7 @@ export class AuthUserService {
     if (status === 401 && reason?.code === 'LOGIN:ERR1') return this.askForVerification(attempt);
     if (status !== 0) return this.fail(reason);
     if (this.page.getPageName() === RouteNames.loginEmailPass) return 'failed';
-    // After a lost connection the user tries again on the page for user name and password.
+    // If the connection was lost, open the page for user name and password, where the user can try again.
     const parcel = loginHandOver.of({ email: attempt.username, errorMessage: 'AUTH.LOGIN_ERROR' });
     await this.navigator.forward(SignInPages.password, parcel);
     return undefined;

@@ -33,7 +33,10 @@ export class Auth0Cache implements ICache {
     return storedKeys().filter((key) => key.startsWith(prefix));
   }
 
-  /** Stores nothing from now on, because a renewal may still be answered after the session has ended. */
+  /**
+   * Makes `set` ignore all further entries. A renewal of the tokens may still be answered after the session has ended,
+   * and its tokens must not be stored then.
+   */
   close(): void {
     this.isSessionOver = true;
   }

@@ -35,7 +35,8 @@ export class Auth0Client {
       this.cache?.close();
       this.cache = undefined;
       this.client = undefined;
-      // Auth0's own session may still be open, because its page for signing out can't always be reached.
+      // Make Auth0 ask for the password at the next sign-in. Its own session may still be open, because its page for
+      // signing out can't always be reached.
       if (this.settings.auth0Enabled === 'true') auth0AsksPassword.set('true');
     });
   }
@@ -61,19 +62,21 @@ export class Auth0Client {
   private async storeAnswer(address: string): Promise<void> {
     this.isReturning.set(true);
     try {
-      // Keep the tokens in memory first. The session of another browser tab would renew itself with stored ones.
+      // Keep the tokens in memory first. If they were stored now, a session that another browser tab has opened could
+      // use them for its own renewal.
       const answer = new Map<string, unknown>();
       const client = await this.create(memoryCache(answer));
       const { appState } = await client.handleRedirectCallback<Auth0Page>(address);
-      // The sign-in began before another browser tab ended the last session, so Auth0 didn't ask for a password. Refuse
-      // it.
+      // Refuse a sign-in that began before another browser tab ended the last session, because Auth0 didn't ask for a
+      // password then.
       if (auth0AsksPassword.get() && !appState?.prompt) throw new Error(BEGIN_ANEW);
       if (idToken.get()) await (await this.signIn()).storeSession(await tokensOf(client));
       await this.keep(answer);
     } catch (failure) {
       if (!idToken.get()) this.noteRefusal(failure instanceof Error ? failure.message : String(failure));
     }
-    // If a session is open, another page than the sign-in opens first, and no other code would reset this.
+    // Reset `isReturning` here if a session is open, because the sign-in page, which usually resets it, doesn't open
+    // then.
     if (idToken.get()) this.isReturning.set(false);
   }
 
@@ -84,7 +87,7 @@ export class Auth0Client {
     if (message !== BEGIN_ANEW) auth0AsksPassword.set('true');
   }
 
-  /** Stores the tokens of a sign-in, with which the session renews itself. */
+  /** Stores the tokens of a sign-in, so that the session can be renewed later. */
   private async keep(answer: ReadonlyMap<string, unknown>): Promise<void> {
     await this.load();
     for (const [key, entry] of answer) await this.cache?.set(key, entry);

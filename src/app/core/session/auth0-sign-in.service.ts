@@ -79,13 +79,17 @@ export class Auth0SignInService {
     try {
       await this.web.login(page);
     } catch (failure) {
-      // If the browser forbids storage, no sign-in can be completed after Auth0's page.
+      // A `DOMException` means that the browser forbids storage. No sign-in can be completed then, so don't open
+      // Auth0's page.
       if (!(failure instanceof DOMException)) throw failure;
       await this.showFailure(failure.message);
     }
   }
 
-  /** Stores the session of a sign-in, which replaces any other. Returns false if it has ended meanwhile. */
+  /**
+   * Stores the tokens of a new sign-in, which replaces any other session. Returns false if the session ended before the
+   * tokens were stored.
+   */
   async storeSession(tokens: SessionTokens): Promise<boolean> {
     const claims = await this.writer.store(tokens, { issuer: 'auth0', newSession: true });
     if (!claims) return false;

@@ -20,8 +20,8 @@ export class BiometricSettingsService {
   private popup?: Promise<HTMLIonAlertElement | undefined>;
 
   /**
-   * Closes the open popup, and shows a new one if it is still needed. This keeps a second popup from opening when the
-   * user returns from the settings.
+   * Closes the popup that asks the user to set up biometrics, and opens it again if it is still needed. This keeps a
+   * second popup from opening when the user returns from the device's settings.
    */
   renewPopup(isNeeded: boolean, redirectUrl?: string): Promise<HTMLIonAlertElement | undefined> {
     this.popup = this.replacePopup(this.popup, isNeeded, redirectUrl);

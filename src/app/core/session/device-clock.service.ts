@@ -7,8 +7,8 @@ import { AlertsService } from '../ui/alerts.service';
 export const CLOCK_TEXT = 'REFRESH_TOKEN.AWS_ASYNC_TIME_MSG';
 
 /**
- * Matches error messages that are caused by a wrong clock: a back end refuses a signature, or Auth0's client refuses a
- * token, because its time is too far from theirs.
+ * Matches error messages that are caused by a wrong clock of the device: a back end refuses the signature of a request,
+ * or Auth0's client refuses a token, because the two clocks differ too much.
  */
 const timeRefusal =
   /^(signature (expired|not yet current)|expiration time \(exp\) claim|not before time \(nbf\) claim)/i;
@@ -27,8 +27,8 @@ export class DeviceClockService {
   private alertOpened = false;
 
   /**
-   * Tells whether the device's clock runs so far ahead that the id token counted as expired on arrival. A renewal would
-   * not help then. With `skipArrival`, a token that has expired since then counts, too.
+   * Tells whether the device's clock runs so far ahead that the id token already counted as expired when it arrived. A
+   * renewal would not help then. With `skipArrival`, the result is also true if the token has expired since it arrived.
    */
   chkTokenExpiredByAWSTime(skipArrival = false): boolean {
     const issued = Number(tokenServerRequestTime.get());

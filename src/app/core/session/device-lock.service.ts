@@ -16,7 +16,7 @@ import { SessionEndService } from './session-end.service';
 const refusalsByLeaving = { android: [-108], ios: [-100, -109], web: [] } as const satisfies Record<string, number[]>;
 
 interface Moment {
-  /** Time by the phone's own uptime. If both moments have it, the other two clocks are ignored. */
+  /** Time since the phone was started. If both compared moments have it, `date` and `steady` are ignored. */
   phone?: UptimeMoment;
   /** Time by the device's date, which anybody can change. */
   date: number;
@@ -62,12 +62,13 @@ export class DeviceLock {
   }
 
   /**
-   * Asks the user to unlock the app at start, if that is due. Await it before the first page is drawn. Returns false if
-   * they didn't unlock it: they are signed out, and the next page is open.
+   * Asks the user to unlock the app at its start if the lock is on and they were away for too long. Await it before the
+   * first page is drawn. Returns false if the user didn't unlock the app: they are signed out then, and the next page
+   * is open.
    */
   async unlockAtStart(): Promise<boolean> {
     if (!(await this.isDue())) return true;
-    // The app left the screen before it was closed. This counts as the first pause, as after any other absence.
+    // Count the pause in which the app was closed, as after any other absence. `wasLeft` relies on this number.
     this.pauses++;
     return this.ask();
   }
@@ -109,8 +110,8 @@ export class DeviceLock {
   }
 
   /**
-   * Tells whether the user is in the unlocked app. If they leave a locked app, their absence goes on and doesn't begin
-   * anew.
+   * Tells whether the user is in the unlocked app. If they leave the app while it is locked, the time of their absence
+   * must not start again from zero.
    */
   private isUsed(): boolean {
     return !this.isAway && !this.asking && !this.opening;
@@ -199,8 +200,8 @@ export class DeviceLock {
 }
 
 /**
- * Returns when the user was last in the app before this start. After a reload that is the moment of the reload, which
- * is used only once because anybody can change the device's date.
+ * Returns the time at which the user was last in the app before this start. After a reload, this is the time of the
+ * reload by the device's date. The stored date is used only once, because anybody can change the device's date.
  */
 function lastMoment(): Moment {
   const date = Number(lastSeen.get());

@@ -1,6 +1,6 @@
 import { isHEFlow, isHEReturnTaken, leftForHeAt } from '../storage/stored-keys';
 
-/** Milliseconds that the header-enrichment host has to send the user back. Later answers are refused. */
+/** Milliseconds within which the header-enrichment host must send the user back. Later answers are refused. */
 const LONGEST_WAY = 5 * 60_000;
 
 /**
@@ -23,7 +23,7 @@ export function acceptHeReturn(): boolean {
   return isOurs;
 }
 
-/** Stops waiting for an answer, in all browser tabs. */
+/** Makes all browser tabs refuse further answers from the header-enrichment host. */
 export function refuseHeReturn(): void {
   leftForHeAt.remove();
   if (isHEFlow.get()) isHEReturnTaken.set('true');

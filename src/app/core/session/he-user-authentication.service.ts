@@ -65,8 +65,8 @@ export class HeUserAuthenticationService {
   }
 
   /**
-   * Starts header enrichment for a deep link. No page of Auth0 opens first: Auth0 is told to recognise the line, or
-   * isn't used.
+   * Starts header enrichment for a deep link, without showing a sign-in page of Auth0 first. If the web build uses
+   * Auth0 for header enrichment, Auth0's page is told to recognise the line.
    */
   async followLink(): Promise<void> {
     if (this.settings.isBrowserBuild !== 'true') return this.signInByHeader();
@@ -75,8 +75,8 @@ export class HeUserAuthenticationService {
   }
 
   /**
-   * Continues after the header-enrichment host has sent the user back, with a code if it recognised the line.
-   * `acceptHeReturn` has accepted this answer before.
+   * Continues after the header-enrichment host has sent the user back, with a code if it recognised the line. Call it
+   * only after `acceptHeReturn` has accepted the answer.
    */
   async handleReturn(code?: string): Promise<void> {
     this.record.setAuthenticationProvider('he', 'norvoId', 'newSession');

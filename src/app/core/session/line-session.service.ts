@@ -33,7 +33,7 @@ export class LineSessionService {
     const claims = await this.writer.store(tokens, { newSession: true, keepUser: true });
     if (!claims) return;
     userType.set(type);
-    // The user may have been asked for their password, and has signed in by their line instead.
+    // End the password flow: the user may have been asked for their password, but has signed in by their line instead.
     endPasswordFlow();
     userPhone.set(phone ?? claims.phone);
     audience.set(claims.aud);

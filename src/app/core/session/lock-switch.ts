@@ -14,11 +14,11 @@ export function switchLock(isOn: boolean): void {
 }
 
 /**
- * Turns the biometric lock on if the user who signs in has chosen it before, and off otherwise, so that nobody takes
- * over the lock of another user. Call it before the previous user's id is replaced.
+ * Turns the biometric lock on if the user who signs in has turned it on before, and off otherwise, so that nobody takes
+ * over the lock of another user. Call it before `userUUID` changes to the new user.
  */
 export function restoreLockOf(user: string | undefined): void {
-  // The first versions of the app didn't store whose lock it is.
+  // The first versions of the app didn't store which user had turned on the lock. Assume that it was the last user.
   if (isBiometricsEnabled.get() === 'true' && !biometricsOwner.get()) {
     biometricsOwner.set(userUUID.get() ?? previousUserUUID.get());
   }

@@ -9,7 +9,10 @@ import { DeviceIdentityService } from '../state/device-identity.service';
 import { type SetPasswordRequest, SetPasswordService } from './set-password.service';
 import { SignInRecordService } from './sign-in-record.service';
 
-/** Sets or confirms the password of a user who signed in without one. Every refusal rejects. */
+/**
+ * Sets or confirms the password of a user who signed in without one. The methods reject if the back end refuses a
+ * request.
+ */
 @Injectable({ providedIn: 'root' })
 export class NewPasswordService {
   private readonly api = inject(IdentityApiService);
@@ -19,8 +22,8 @@ export class NewPasswordService {
   private readonly setPassword = inject(SetPasswordService);
 
   /**
-   * Sends the new password, and returns whether a one-time code was sent that has to confirm it. Returns undefined if
-   * the session has ended.
+   * Sends the new password. Returns true if the user must confirm it with a one-time code that the back end has sent,
+   * false if no code is needed, and undefined if the session has ended.
    */
   async needsCode({ password, email }: Pick<SetPasswordRequest, 'password' | 'email'>): Promise<boolean | undefined> {
     const deviceId = this.device.getDeviceId();
@@ -35,8 +38,8 @@ export class NewPasswordService {
   }
 
   /**
-   * Sets the password, and continues with the new session that this opens. `flow` decides which page follows. Returns
-   * false if the session has ended.
+   * Sets the password, and continues with the new session that the back end opens for it. `flow` decides which page
+   * follows. Returns false if the session has ended.
    */
   async set(body: object, flow: SignInFlow, code?: string): Promise<boolean> {
     const answer = requireNotRefused(await this.api.callSetPassword(body, code));

@@ -8,7 +8,7 @@ export interface OtpTimerState {
   resendOTPTimerStatus: boolean;
   /** Seconds since the lock began. */
   resendOTPTimer: number;
-  /** Phone number or user name that is locked. */
+  /** Phone number or user name for which no new code can be requested. */
   msisdn: string | number;
 }
 
@@ -29,7 +29,10 @@ export class OtpLockService {
     return lock.resendOTPTimerStatus && String(lock.msisdn) === String(msisdn);
   }
 
-  /** Locks a number for some seconds. An empty text releases the number that is locked. */
+  /**
+   * Prevents requests for another one-time code for this phone number or user name during some seconds. An empty text
+   * releases the number that was locked before.
+   */
   setIntervalForOTP(msisdn: string | number, flow?: 'paymentflow'): void {
     clearInterval(this.interval);
     // Measure the time by the clock, because phones stop timers in the background.

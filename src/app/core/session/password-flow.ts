@@ -12,8 +12,8 @@ export function entersPassword(url: string): boolean {
 }
 
 /**
- * Records that a user who signed in without a password is about to enter or create one. The sign-in pages are open to
- * them until then.
+ * Records that a user who signed in without a password is about to enter or create one. Until they have done that, they
+ * can open the sign-in pages although they are signed in.
  */
 export function startPasswordFlow(): void {
   isFromHeOTP.set('true');

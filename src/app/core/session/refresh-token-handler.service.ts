@@ -36,7 +36,7 @@ interface Outcome {
   offersRetry?: boolean;
 }
 
-/** Milliseconds before the next attempt to renew the tokens, unless the last one was refused. */
+/** Milliseconds between two attempts to renew the tokens. After a refusal, the next attempt follows at once. */
 const PAUSE = 3000;
 /** Milliseconds after which callers stop waiting for a renewal. An answer that arrives later is still stored. */
 const LONGEST_WAIT = 20_000;
@@ -108,7 +108,7 @@ export class RefreshTokenHandlerService {
   private attempts(method: RenewalMethod): Observable<Outcome> {
     const expired = this.liveTokens.idToken();
     let failed = 0;
-    // Result of the last attempt. The renewal ends with it if the waiting time is over.
+    // Result of the last failed attempt. It becomes the result of the renewal if no attempt succeeds in time.
     let heard: RenewalResult = 'unanswered';
     const outcome = async () => ({
       end: (await this.endElsewhere(expired)) ?? heard,
@@ -132,8 +132,8 @@ export class RefreshTokenHandlerService {
   }
 
   /**
-   * Makes one attempt. Only one browser tab requests tokens at a time, and those that wait for their turn then find the
-   * new ones.
+   * Makes one attempt. Browser tabs request tokens one after another, so a tab that had to wait uses the tokens that
+   * another tab has stored meanwhile.
    */
   private async attempt({ issuer, renew }: RenewalMethod, expired: string, failed: number): Promise<RenewalResult> {
     const endTurn = await renewalTurn();
@@ -142,7 +142,8 @@ export class RefreshTokenHandlerService {
       if (end) return end;
       this.track('Refresh Token Attempted', failed);
       const answer = await renew();
-      // A frozen browser tab loses its turn. Another one may have stored newer tokens meanwhile.
+      // Check the session again. If this browser tab was frozen during the request, another tab may have taken its turn
+      // and stored newer tokens.
       return (await this.endElsewhere(expired)) ?? (await this.keep(answer, issuer, failed));
     } finally {
       endTurn();
@@ -161,8 +162,8 @@ export class RefreshTokenHandlerService {
   }
 
   /**
-   * Returns the result if another browser tab, or a sign-out, has changed the session since its token was found
-   * expired.
+   * Returns the result of the renewal if the session has changed since its token was found expired: another browser tab
+   * has renewed it, or the user has signed out.
    */
   private async endElsewhere(expired: string): Promise<RenewalResult | undefined> {
     const stored = idToken.get();

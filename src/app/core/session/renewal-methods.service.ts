@@ -15,7 +15,7 @@ export interface RenewalMethod {
   attempts: number;
   /** Whether the user can try again even after a refusal. */
   offersRetry: boolean;
-  /** Requests new tokens. Rejects if that is refused or not answered. */
+  /** Requests new tokens. Rejects if the request is refused or gets no answer. */
   renew(): Promise<SessionTokens | undefined>;
 }
 
@@ -59,7 +59,8 @@ const auth0Troubles = ['request_error', 'server_error', 'temporarily_unavailable
 export function renewalResultOf(failure: unknown): Exclude<RenewalResult, 'renewed' | 'signedOut'> {
   if (isRefusedForItsTime(failure)) return 'clockIsWrong';
   if (failure instanceof HttpErrorResponse) {
-    // The error is a text if the answer wasn't JSON, such as the page of a firewall.
+    // If the error is a text, the answer wasn't JSON. It came from something else than the back end, such as a
+    // firewall.
     if (isRefusal(failure)) return typeof failure.error === 'string' ? 'unanswered' : 'refused';
     return failure.status >= 400 ? 'inTrouble' : 'unanswered';
   }

@@ -4,8 +4,8 @@ import type { SessionNews } from '../events/bus-messages';
 export type RenewalResult =
   | 'renewed'
   /**
-   * No answer from the back end: the connection is lost, or the login page of a network answered. The session may still
-   * be valid.
+   * No answer from the back end: the connection is lost, or a Wi-Fi network answered with its own login page. The
+   * session may still be valid.
    */
   | 'unanswered'
   /** The back end that renews the session, or its gateway, has an error. */

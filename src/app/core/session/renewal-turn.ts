@@ -1,6 +1,6 @@
 /**
- * Milliseconds after which a waiting browser tab takes the turn of another, which is frozen or waits in vain for an
- * answer.
+ * Milliseconds that a browser tab waits for its turn. After that it takes the turn of the other tab, which is probably
+ * frozen or gets no answer.
  */
 const LONGEST_WAIT = 6000;
 /** Milliseconds until a value that one browser tab has stored is visible in the others. */
@@ -28,7 +28,8 @@ export async function renewalTurn(): Promise<() => void> {
     const name = 'kelda-session-renewal';
     locks
       .request(name, { signal: waiting.signal }, hold)
-      // The promise of a turn also rejects when another browser tab has taken it over.
+      // The request also fails if another browser tab has taken over the turn of this one. Only a tab that is still
+      // waiting takes over the turn of another.
       .catch(() => (hasBegun ? undefined : locks.request(name, { steal: true }, hold)))
       .catch(() => begin(free));
   });

@@ -182,7 +182,7 @@ export class SessionEndService {
     if (isOverThere) return this.landOnSignInMethods();
     if (this.onWeb) {
       registrationTriggered.set(last.registrationTriggered);
-      // Auth0's page can't be reached while offline.
+      // While offline, Auth0's page can't be reached and `logout` rejects. Open the app's list of sign-in methods then.
       return this.auth0.logout().catch(() => this.landOnSignInMethods());
     }
     await this.browser.openUrl(this.browser.getRedirectUrl());

@@ -88,7 +88,8 @@ export class SessionWriter {
       this.sealed(answer.RefreshToken),
       options.newSession && unsealPendingPayments(uuidOf(claims)),
     ]);
-    // After a sign-out in another browser tab, the stored id token is gone before this tab receives the event.
+    // Check the stored id token, too: after a sign-out in another browser tab, the token is gone before this tab
+    // receives the event.
     const isEnded = session !== this.endedSessions || !(options.newSession || idToken.get());
     if (isEnded) return undefined;
 
@@ -113,8 +114,8 @@ export class SessionWriter {
   }
 
   /**
-   * If another user has signed in in another browser tab since this sign-in page was opened, ends their session, so
-   * that their data don't stay.
+   * Ends the session of another user who has signed in in another browser tab since this sign-in page was opened, so
+   * that none of their data remain in the browser.
    */
   private async endOtherSession(user: string | undefined): Promise<void> {
     const other = userUUID.get();
@@ -155,7 +156,10 @@ export class SessionWriter {
     if (user === number) userPhone.set(number);
   }
 
-  /** Stores copies of the tokens, for browsers that lose a part of their storage. Callers don't wait for them. */
+  /**
+   * Stores copies of the tokens in the app's database, because some browsers lose a part of their local storage.
+   * `store` doesn't wait for this.
+   */
   private async storeCopies(
     idCopy: string | undefined,
     refresh: string | undefined,

@@ -69,13 +69,16 @@ export class SetPasswordService {
     if (isInPasswordFlow()) this.events.publish('user_accounts_refresh');
   }
 
-  /** Ends Auth0's session in this browser, because the new password has opened one of the identity back end. */
+  /**
+   * Ends Auth0's session in this browser, because the new password has opened a session of the identity back end
+   * instead.
+   */
   async doAuth0LogoutAfterSetPassword(): Promise<void> {
     const { auth0Enabled, AUTH0_CLIENT_ID } = this.settings;
     if (auth0Enabled === 'true' && audience.get() === AUTH0_CLIENT_ID) await this.auth0.logoutLocally();
   }
 
-  /** Returns the page that asks for the password. It opens below the open tab, if there is one. */
+  /** Returns the address of the page that asks for the password. If a tab is open, the page opens within that tab. */
   private passwordPage(): string {
     return tabRouteOf(this.router.url)
       ? this.routes.getPaymentRoute('factura', 'heLogin')

@@ -23,19 +23,19 @@ export class TokensService {
   private readonly encryption = inject(EncryptionService);
 
   /**
-   * Loads the stored tokens into memory (`LiveTokensService`), where requests take them from, and then emits. Emits at
-   * once if they are there already. Never fails.
+   * Loads the stored tokens into memory (`LiveTokensService`), from where requests read them. Emits when that is done,
+   * or at once if the tokens are already in memory. Never fails.
    */
   updateToken(): Observable<void> {
     return defer(() => (this.areInMemory() ? of(undefined) : this.restore()));
   }
 
-  /** Returns the decrypted refresh token. One that can't be used is removed. */
+  /** Returns the decrypted refresh token. If the stored token can't be used, removes it and returns undefined. */
   async getRefreshToken(): Promise<string | undefined> {
     const stored = refreshToken.get();
     const token = await this.encryption.decrypt(stored);
     if (this.checkRefreshTokenLength(token)) return token;
-    // A renewal may have stored another token meanwhile.
+    // Don't remove a newer token that a renewal has stored meanwhile.
     if (refreshToken.get() === stored) refreshToken.remove();
     return undefined;
   }

@@ -61,7 +61,7 @@ export class UserInfoService {
     const request = ++this.latestRequest;
     const answer = await this.api.fectchUserDetailsByUDID().catch(() => null);
     if (answer === undefined || user !== userUUID.get()) return undefined;
-    // The answer to a later request has arrived before this one, and is newer.
+    // Ignore this answer if the answer to a later request has arrived before it.
     if (request < this.latestAnswer) return true;
     if (!answer?.body?.digitalIdentity) {
       this.documents.set({ totalAccountDocumentAssociated: null, hasVerifiedDocument: null });

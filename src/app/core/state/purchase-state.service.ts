@@ -15,7 +15,7 @@ export class PurchaseStateService {
   readonly isBillPaymentFlow = computed(() => this.flow() === 'factura');
   readonly isAutoPaymentFlow = computed(() => this.flow() === 'autopayment');
   private readonly componentJourney = this.session.value<string>();
-  /** Journey for analytics if a remote web component sells the package. */
+  /** Name of the journey in analytics events, set while a remote web component sells a package. */
   readonly wcPackagePurchaseJourney = this.componentJourney.asReadonly();
 
   private readonly oneTap = this.session.value<{ offered?: string; isTaken?: boolean }>({});
@@ -33,8 +33,8 @@ export class PurchaseStateService {
   readonly paidAt = this.lastPaid.asReadonly();
   private readonly settled = this.session.value<string>();
   /**
-   * Account whose whole bill was paid last. Its billing widget has less to show then, so its loading placeholder is
-   * smaller.
+   * Account whose bill was last paid in full. The billing widget of this account now shows less, so its loading
+   * placeholder is smaller.
    */
   readonly settledAccount = this.settled.asReadonly();
 
@@ -52,7 +52,8 @@ export class PurchaseStateService {
   // The purchases tab
   private readonly section = this.session.value<{ name?: string; productCategory?: string }>({});
   /**
-   * Open section of the purchases tab. Analytics events contain this name, and that of the products' category below.
+   * Name of the open section of the purchases tab, for analytics. `packageMainCatergoryName` below is the category of
+   * the products that this section shows.
    */
   readonly comprasTabName = computed(() => this.section().name);
   readonly packageMainCatergoryName = computed(() => this.section().productCategory);
@@ -72,7 +73,10 @@ export class PurchaseStateService {
     this.section.set({ name, productCategory });
   }
 
-  /** Sets the payment method that the customer can use with one tap. Each choice of a method calls this again. */
+  /**
+   * Sets the payment method that the customer can use with one tap. Called whenever the page for choosing a payment
+   * method has loaded its data.
+   */
   offerOneTap(method: string | undefined): void {
     this.oneTap.set({ offered: method });
   }

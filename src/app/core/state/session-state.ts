@@ -25,9 +25,10 @@ export class SessionState {
   }
 
   /**
-   * Registers a function that resets state which isn't a signal. Only for services that live as long as the app. The
-   * app may be closed during a sign-out, so code that keeps personal data outside browser storage also checks at the
-   * next start whether their user is still signed in.
+   * Registers a function that resets state at the end of the session, for state that `value` doesn't create. Only
+   * services that live as long as the app may use it. The function doesn't run if the app is closed during a sign-out.
+   * Code that keeps personal data outside browser storage must therefore also check at the next start whether the same
+   * user is still signed in.
    */
   onEnd(reset: () => void): void {
     this.resets.push(reset);

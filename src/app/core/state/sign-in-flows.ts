@@ -29,5 +29,5 @@ const rows = {
 
 export type SignInFlow = keyof typeof rows;
 
-/** Rules for the time after a sign-in, by the flow in which the user signed in. */
+/** Rules for each sign-in flow: how long the session lasts, and which page opens after the sign-in. */
 export const signInFlows: Readonly<Record<SignInFlow, FlowRow>> = rows;

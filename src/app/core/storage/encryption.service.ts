@@ -42,7 +42,7 @@ export class EncryptionService {
     }
   }
 
-  /** Returns the session's key, and creates it if there is none. Two first uses at the same time share one key. */
+  /** Returns the session's key, and creates it if there is none. Simultaneous calls get the same key. */
   generateEncryptionKey(): Promise<CryptoKey> {
     this.generating ??= this.getKey()
       .then((key) => key ?? this.makeKey())

@@ -10,7 +10,10 @@ import { storedRecord, storedText } from './stored-value';
 type Flag = 'true' | 'false';
 const survivesSignOut = true;
 
-/** Reads a list and drops records that lack one of the named texts, because another version stored them differently. */
+/**
+ * Creates a function that reads a stored list. The function drops records in which one of the fields `texts` isn't a
+ * text, because another version of the app stored them differently.
+ */
 const listReader =
   <T>(...texts: (keyof T)[]) =>
   (stored: unknown): readonly T[] | undefined =>
@@ -47,7 +50,7 @@ export const connectionType = storedText('connection_type');
 export const hasPassword = storedRecord<boolean>('hasPassword');
 export type UserType = 'EL' | 'SL' | 'OTP' | 'HE' | 'ott';
 export const userType = storedText<UserType>('userType');
-/** Social provider of the sign-in, whose session on the device ends with the app's. */
+/** Social network with which the user signed in. Signing out of the app also ends its session on the device. */
 export const socialProvider = storedText<SocialProvider>('socialprovider');
 export const authenticationMethod = storedText('authenticationMethod');
 export const authenticationProvider = storedText('authenticationProvider');
@@ -83,7 +86,7 @@ export const locationPermissionCancelledTiming = storedRecord<string | Date>('lo
 export const areRecordsStale = storedText<Flag>('areRecordsStale', { survivesSignOut });
 /** UUID of the user whose session ended last, written at the sign-out. */
 export const previousUserUUID = storedText('PREVIOUS_USER_UUID');
-/** User name that an expired session leaves for the sign-in page. */
+/** User name that the sign-in page fills in after the session has expired. */
 export const currentLoggedInUser = storedText('currentLoggedInUser');
 
 // Start and resume
@@ -99,9 +102,12 @@ export const lastSeen = storedText('lastSeen');
 export const lastLeft = storedRecord<UptimeMoment>('lastLeft');
 
 // Sign-in in progress
-/** "true" if the page that offers biometrics has yet to be shown, or was left without an answer. */
+/** "true" from a sign-in that offers biometrics until the user turns them on. */
 export const isForBiometricValidation = storedText<Flag>('isForBiometricValidation');
-/** Error message of a failed return from the Auth0 page. A sign-up then has to end the Auth0 session first. */
+/**
+ * Error message of the last failed sign-in on the Auth0 page. If it is set, the app ends Auth0's own session before it
+ * opens the registration.
+ */
 export const auth0Error = storedText('auth0Error');
 /**
  * "true" if Auth0's page must ask for the password, because it may still know a user whose session ended or whose
@@ -109,7 +115,10 @@ export const auth0Error = storedText('auth0Error');
  */
 export const auth0AsksPassword = storedText<Flag>('auth0AsksPassword', { survivesSignOut });
 export const registrationTriggered = storedText<Flag>('registrationTriggered');
-/** "true" while a user with an unconfirmed email address tries Auth0's page again. */
+/**
+ * "true" while a user who was asked to confirm their e-mail address tries to sign in again on Auth0's page. If they
+ * return without having confirmed it, the app reminds them.
+ */
 export const emailVerifyRetry = storedText<Flag>('emailVerifyRetry');
 /** "true" once the app has sent the user to the header-enrichment host, which recognises users by their line. */
 export const isHEFlow = storedText<Flag>('isHEFlow');
@@ -129,19 +138,26 @@ export interface DeepLinkRequest {
   /** Time at which the link was followed, in milliseconds since 1970. */
   at?: number;
 }
-/** Deep link that waits for the user's accounts. Countries that sign in through Auth0 use the second key. */
+/**
+ * Deep link that opens once the user's accounts have loaded. Countries that sign in through Auth0 store it in
+ * `auth0DeeplinkObject`.
+ */
 export const deeplinkObject = storedRecord<DeepLinkRequest>('deeplinkObject');
 export const auth0DeeplinkObject = storedRecord<DeepLinkRequest>('auth0DeeplinkObject');
 export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
 /** "false" once the user has opened the page that adds services. The app itself never reads this value. */
 export const unlink = storedText<Flag>('unlink');
 /**
- * Payment method chosen last, in any tab. Other versions of the app need it; this one prefers the order's own record.
+ * Payment method that the customer chose last, in any tab. Other versions of the app read it. This version uses it only
+ * if the order has no record in `pendingPayments`.
  */
 export const paymentTypeForDeeplink = storedText<PaymentMethodCode>('payment_type_for_deeplink');
 /** Number of Wompi accounts before the user adds one on Wompi's page. A higher number afterwards means success. */
 export const previousSubscriptionWompiAccounts = storedText('previousSubscriptionWompiAccounts');
-/** Actions that the user carries out on Wompi's page, which replaces the app meanwhile. */
+/**
+ * Texts and buttons of the page that waits for the customer's confirmation. They are stored while Wompi's page replaces
+ * the app in the browser.
+ */
 export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData');
 /** Wallet account last chosen to pay a bill, in any tab. Other versions of the app need it, too. */
 export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
@@ -169,22 +185,31 @@ export interface PendingPayment {
   /** Milliseconds since 1970 at which the customer last pressed a button that pays. */
   readonly at?: number;
   readonly flow?: PaymentFlowName;
-  /** Account that pays, if the back end can be asked about the order. */
+  /** Account that pays. Only set if the app can ask the back end for the state of the order. */
   readonly account?: string;
   readonly method?: PaymentMethodCode;
-  /** Names of the purchased things. Another payment for the same thing is recognised by them. */
+  /**
+   * Keys of the package, top-up or bills that this payment pays for (see `thingsPaidBy`). The app compares them to
+   * recognise a second payment for the same bill, package or top-up.
+   */
   readonly things?: readonly string[];
   /** Number of the other line that receives the purchase. */
   readonly thirdPartyNumber?: string;
   readonly renews?: boolean;
-  /** Description of what is paid, in the words that the pages of the payment used. */
+  /**
+   * Names and amounts as the pages of the payment showed them, so that later pages describe the payment in the same
+   * words.
+   */
   readonly subject?: Partial<Record<'product' | 'receiver' | 'buyer', string>> &
     Partial<Record<'cost' | 'formerCost', { value: number; amount: number | string; currency: string; text: string }>>;
   /** Wallet account that pays a bill. One-time codes are sent to it. */
   readonly payerAccount?: string;
-  /** Remaining actions of a payment that the customer accepts in another app and confirms in this one. */
+  /**
+   * Texts and buttons of the page that waits for a payment which the customer accepts in another app and then confirms
+   * in this one.
+   */
   readonly actions?: PendingActions;
-  /** Link back to the page on which the customer still has something to do. */
+  /** Link that reopens the payment's page if the customer still has to do something there. */
   readonly link?: string;
   /** The whole record, encrypted while its customer is signed out: see `payment/sealed-pending-payments.ts`. */
   readonly sealed?: string;

@@ -42,7 +42,7 @@ export function storedText<T extends string = string>(key: string, options: Stor
     try {
       storage().setItem(key, value);
     } catch {
-      // The next start must not find the older value.
+      // Remove the older value, so that the next start doesn't read it.
       remove();
       unsaved.set(key, value);
     }

@@ -1,7 +1,10 @@
 import type { PlanKind } from '../names/accounts';
 import { type CountryCode, countryRules } from '../names/countries';
 
-/** Numbers by which state and analytics name the tabs. The number of a tab depends on the kind of account. */
+/**
+ * Number of each tab, such as "tab1" for "facturacion", by the tab's word in the address. The app's state and analytics
+ * use these numbers, which depend on the kind of account.
+ */
 type TabNumbers = Readonly<Record<string, string>>;
 
 const home: TabNumbers = {

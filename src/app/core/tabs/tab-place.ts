@@ -8,7 +8,8 @@ export interface TabPlace {
 }
 
 /**
- * Returns the tab that an address opens, or below which it lies. Undefined for the purchases page that covers the tabs.
+ * Returns the tab to which a page belongs, by the page's address. Undefined for the purchases page that covers the
+ * tabs.
  */
 export function tabPlaceOf(path: string): (TabPlace & { isTabItself: boolean }) | undefined {
   const [, root, tab, ...below] = path.split('/');
@@ -18,8 +19,9 @@ export function tabPlaceOf(path: string): (TabPlace & { isTabItself: boolean }) 
 }
 
 /**
- * Returns the route of the tab that an address opens, or below which it lies, such as "movil/facturacion". The
- * purchases page that covers the tabs counts as the purchases tab: their words differ only in a capital letter.
+ * Returns the route of the tab to which a page belongs, such as "movil/facturacion", by the page's address. The
+ * purchases page that covers the tabs counts as the purchases tab, because the two routes differ only in a capital
+ * letter.
  */
 export function tabRouteOf(path: string): string | undefined {
   const [, root, tab] = path.split('/');
