@@ -71,8 +71,8 @@ const handOvers: { [Step in keyof typeof pages]: StepHandOver<Step, { payment?: 
 };
 
 /**
- * Whether the payment was already sent. In that case its steps can't be opened again: the page where the payment began
- * shows whether it was paid. The check stays open while it pays.
+ * Whether the payment was already sent. If so, its steps can't be opened again: the user returns to the page where the
+ * payment began, which shows whether it was paid. False while the payment is being sent, so that the check stays open.
  */
 function wasSent({ payment }: { payment?: object }): boolean {
   const once = inject(PayOnceService);

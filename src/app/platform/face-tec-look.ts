@@ -19,8 +19,8 @@ export const FaceTecUploadTexts = {
 const [blue, white] = ['#1B2F5B', '#FFFFFF'];
 
 /**
- * Values for all settings of the FaceTec SDK that are texts, by a pattern of their name. The first pattern that matches
- * applies.
+ * Values for the string settings of the FaceTec SDK, such as fonts and colours. Each pattern selects settings by name,
+ * and the first pattern that matches counts.
  */
 const looks: [name: RegExp, value: string][] = [
   [/font$/i, "'robotoregular', Helvetica, sans-serif"],

@@ -2,7 +2,9 @@
 export type FaceTecCustomization = Record<string, Record<string, unknown> | undefined>;
 
 export interface FaceTecCallback {
-  /** Continues with another try or with the next scan, as the back end's blob says. */
+  /**
+   * Continues the session. The back end's `blob` decides whether the user repeats the scan or goes on to the next one.
+   */
   proceedToNextStep(blob: string | undefined): void;
   /** Ends the session. */
   cancel(): void;

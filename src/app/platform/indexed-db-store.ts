@@ -26,8 +26,8 @@ export class IndexedDbStore implements KeyValueStore {
   }
 
   /**
-   * Ignores the failure if the database has never opened, as in the private windows of some browsers: there is nothing
-   * to clear then.
+   * Deletes all records. If the database has never opened, as in the private windows of some browsers, the failure is
+   * ignored, because there is nothing to delete.
    */
   async clear(): Promise<void> {
     try {

@@ -3,7 +3,7 @@ import { NetworkTests, SpeedTestNews, SpeedTestResult, speedTestStages } from '.
 
 type Named<Name extends string> = string | Partial<Record<Name, string | null>> | null;
 
-/** Result as the plugin reports it: names are texts on Android, and records on iOS. */
+/** Result as the plugin reports it. The server and the connection type are strings on Android, and objects on iOS. */
 export interface SpeedCheckerResult extends Omit<SpeedTestResult, 'server' | 'connectionType'> {
   server?: Named<'domain'>;
   connectionType?: Named<'networkShortDescription'>;

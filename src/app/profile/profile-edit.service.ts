@@ -18,8 +18,8 @@ export class ProfileEditService {
   private readonly users = inject(UserInfoService);
 
   /**
-   * Does the work of the open page. If the user has left the page meanwhile, only loads the user's data again and
-   * returns undefined.
+   * Sends a change by running `work`. If the user has left the page before the answer arrives, the page must not react
+   * to it: then the user's data is loaded again, and the method returns undefined.
    */
   async run<T>(tag: string, work: () => Promise<T | undefined>): Promise<T | undefined> {
     const page = this.router.url;

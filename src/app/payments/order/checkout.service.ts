@@ -15,16 +15,17 @@ import { PendingOrdersService } from './pending-orders.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
 
 /**
- * Work that pays. It throws `Unpaid` if it is certain that nothing was paid, and resolves with `undefined` if its page was
- * left or the session ended: then it may have been paid. What any other failure means depends on the method.
+ * Makes a payment. Throws `Unpaid` if it is certain that nothing was paid. Resolves with undefined if the user left the
+ * page or the session ended: the payment may then have been made. After any other error, the payment method decides
+ * whether the customer may have been charged.
  */
 export type PayingWork = () => Promise<PaymentEnd | FollowingPage | undefined>;
 
 /** Result of pressing a pay button. */
 export interface PaymentAttempt {
-  /** Whether the next page has opened. */
+  /** True if the summary, or another page that follows the payment, has opened. */
   isLedOn: boolean;
-  /** Set if nothing was paid and the customer doesn't know why yet. The page shows the reason, and they may pay again. */
+  /** Set if nothing was paid and the page has to tell the customer why. They may then pay again. */
   refusal?: Refusal;
 }
 
@@ -53,7 +54,10 @@ export class CheckoutService {
   private readonly summary = inject(SummaryService);
   private readonly translate = inject(TranslateService);
 
-  /** `shown`: payment that the page describes, if it differs from the one that is made, as with a loan. */
+  /**
+   * Makes the payment by running `work`, and opens the page that follows. `shown` is the payment as the page describes
+   * it, if that differs from `paid`: a loan may be for another package than the one that was chosen.
+   */
   async pay(paid: PaidOrder, work: PayingWork, shown: PaidOrder['payment'] = paid.payment): Promise<PaymentAttempt> {
     const { payment } = paid;
     const subject = this.subjects.of(shown);
@@ -66,7 +70,8 @@ export class CheckoutService {
       if (!(failure instanceof Unpaid)) throw failure;
       const { reason } = failure;
       if (!reason) return { isLedOn: false };
-      // Report errors of the app itself: the error handler reloads the page if a script could not be loaded.
+      // Report the reason if it is an error in the app itself. If a script could not be loaded, the error handler then
+      // reloads the page.
       if (isFault(reason)) this.errors.handleError(reason);
       const text: string = this.translate.instant(failureText(reason));
       if (!this.page.destroyed) return { isLedOn: false, refusal: { reason, text } };
@@ -75,7 +80,7 @@ export class CheckoutService {
     }
   }
 
-  /** Returns whether the next page has opened. */
+  /** Makes the payment and opens the page that follows it. Returns whether that page has opened. */
   private async payAndLeadOn(paid: PaidOrder, work: PayingWork, subject: PaidSubject): Promise<boolean> {
     const { payment } = paid;
     assertOnline();
@@ -92,10 +97,13 @@ export class CheckoutService {
     return typeof next === 'boolean' ? next : this.summary.open(next.parcel, payment, outcomeOf(next));
   }
 
-  /** Tells the outcome if the page was left or the session ended. Returns what the customer knows then. */
+  /**
+   * Shows the outcome in a toast, because the user has left the page or the session has ended. Returns the outcome that
+   * was shown, or "unread" if `PendingOrdersService` will show it.
+   */
   private tellWithoutPage(paid: PaidOrder, end: Awaited<ReturnType<PayingWork>>, subject: PaidSubject): WatchEnd {
     const outcome = outcomeOf(end);
-    // If the payment continues outside the app, its order has no outcome yet.
+    // If a page other than the summary follows, the payment continues outside the app and has no outcome yet.
     const isPaidHere = !end || 'orderStatus' in end;
     if (this.page.destroyed && isPaidHere && outcome === 'warning') {
       // Wait until this tab has stopped watching the payment, which happens in the next task: `tellNews` skips payments
@@ -113,20 +121,21 @@ export class CheckoutService {
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
       if (!mayHavePaid(method)) throw new Unpaid(failure);
-      // Money may have moved, even if an error in the app caused the failure.
+      // Report the error, but don't call the payment failed: the customer may have been charged even if the app caused
+      // the error.
       this.errors.handleError(failure);
       return { orderStatus: 'warning' };
     }
   }
 }
 
-/** Whether the press charges a card within the app. An enrolment pays nothing yet. */
+/** Whether the pay button charges a card within the app. Enrolling in automatic payment charges nothing yet. */
 function isPaidByCard({ method, payment }: PaidOrder): boolean {
   const { group, place } = factsOfMethod(method);
   return group === 'card' && place !== 'window' && payment.paymentFlowName !== 'autopayment';
 }
 
-/** Returns the outcome, as far as it is known. */
+/** Returns the outcome of a payment: "warning" if it is unknown, and "failed" as long as certainly nothing is paid. */
 function outcomeOf(end: PaymentEnd | FollowingPage | undefined): Outcome {
   if (end && 'orderStatus' in end) return end.orderStatus;
   return end?.isUnpaid ? 'failed' : 'warning';

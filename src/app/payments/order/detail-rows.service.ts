@@ -13,12 +13,12 @@ import { rowNames } from './row-names';
 export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOption' | 'moreButtonLabel' | 'label'> {
   keyName: string;
   /**
-   * Record that contains the value, if that isn't the one with the label. `currentDataAltKey` is the value's name
-   * there.
+   * Record from which the value is read, if it isn't the one that contains the label. `currentDataAltKey` is another
+   * name that the value may have in that record.
    */
   currentDataObj?: object;
   currentDataAltKey?: string;
-  /** Number of another line, which the row shows instead of its value. */
+  /** Number of another line that gets the purchase. The row shows this number instead of the field's own value. */
   thirdPartyAccountNumber?: string;
 }
 
@@ -31,14 +31,14 @@ export interface DetailRow extends LabelValueRow {
 
 const amountFields = ['amount', 'dueAmount', 'invoiceAmount', 'loanAmount', 'transferAmount', 'totalTransferAmount'];
 const lineFields = ['accountNumber', 'msisdn', 'targetAccountNumber', 'targetMsisdn'];
-/** Names of the kinds of product. Flows that aren't listed use the name of the product. */
+/** Product type that is shown for each payment flow. Flows that aren't listed show the name of the product. */
 const purchaseKinds: Partial<Record<PaymentFlowName, string>> = { compras: 'Paquetes', recargas: 'Recargas' };
 const isMoney = /(amount|fee|balance)$/i;
 const isNeeded = (field: string) => amountFields.includes(field) || lineFields.includes(field);
 
 /**
- * Creates the rows that describe a payment from the back end's fields. The choice of the method and the check list
- * them.
+ * Creates the rows that describe a payment, from the fields that the back end sends. Two pages show these rows: the one
+ * for choosing the payment method, and the check.
  */
 @Injectable({ providedIn: 'root' })
 export class DetailRowsService {
@@ -61,8 +61,8 @@ export class DetailRowsService {
   }
 
   /**
-   * Returns the rows that describe a payment. They repeat the head of the page, because operators' pages and automated
-   * checks find them by their ids. An id contains the position of its row.
+   * Returns the rows that describe a payment. Some repeat the head of the page, but must stay: operators' pages and
+   * automated checks find the rows by their ids, and each id contains the position of its row.
    */
   paidRowsOf(
     payment: Payment | FollowedPayment,
@@ -81,15 +81,16 @@ export class DetailRowsService {
     const label = rowNames['invoiceAmount'];
     const named = fields.map((field) => (field === 'dueAmount' && isPart ? { keyName: field, label } : field));
     return this.rowsOf(known, named, cost?.currency).map((row) => {
-      // An order may have named another amount since.
+      // The price may have changed when the order was created. Replace the former price, which the fields may still
+      // contain.
       const isFormer = amountFields.includes(row.field ?? '') && isSum(row.value, formerCost);
       return cost && isFormer ? { ...row, value: cost.text } : row;
     });
   }
 
   /**
-   * Returns the rows of a purchase. The line that gets it is listed between the product and its price. Its field has
-   * one of two names, depending on the back end.
+   * Returns the rows of a purchase: the product, the line that gets it, and the price. Some back ends send the line's
+   * number as `accountNumber`, others as `msisdn`.
    */
   purchaseRowsOf(
     payment: Payment | FollowedPayment,
@@ -136,7 +137,10 @@ export class DetailRowsService {
   }
 }
 
-/** Whether a row has the label of another one. Rows without a label never repeat each other. */
+/**
+ * Whether a row repeats another one, because it has the same label. Rows without a label and differing amounts don't
+ * count as repeated.
+ */
 function repeats(row: DetailRow, other: DetailRow): boolean {
   const isOtherAmount = amountFields.includes(row.field ?? '') && row.value !== other.value;
   return Boolean(row.label) && row.label === other.label && !isOtherAmount;
@@ -147,7 +151,10 @@ function fieldOf(data: Fields, name: string): BackendValue | undefined {
   return typeof field === 'object' && field !== null ? field : undefined;
 }
 
-/** Returns the shown field with this text, whatever its name, or creates one. */
+/**
+ * Returns the field that already shows this text, whatever its name. If none does, creates a field with this label and
+ * text.
+ */
 function fieldWith(data: Fields, label: string, text: string): BackendValue {
   const isSame = ({ show, formattedValue }: BackendValue) =>
     show === true && String(formattedValue).toLowerCase() === text.toLowerCase();

@@ -32,10 +32,10 @@ const cardOrders = (country: CountryCode): FinalStates =>
  * system that handles the order.
  */
 export const finalStates = {
-  /** States of orders at a bank or wallet, also right after their confirmation. */
+  /** Final states of orders that are paid at a bank or from a wallet. */
   accountOrders,
   cardOrders,
-  /** States for the outcome of a pending payment whose page was left. */
+  /** Final states of a pending payment whose page is no longer open. */
   leftOrders: (method: PaymentMethodCode | undefined, country: CountryCode): FinalStates =>
     ['wallet', 'qr'].includes(factsOfMethod(method).group ?? '') ? accountOrders : cardOrders(country),
 };
@@ -47,9 +47,12 @@ export interface PollPlan {
   delay?: number;
   /** Milliseconds between questions. */
   interval?: number;
-  /** Number of questions. The last one is forced, so a single question always tells the outcome. */
+  /**
+   * Number of requests for the state. With the last one, the back end has to settle the order, unless `settles` is
+   * false.
+   */
   checks?: number;
-  /** False if no question may be forced, because that could close an order that a bank still decides. */
+  /** False if the back end must not settle the order, because that could close an order that a bank still decides. */
   settles?: boolean;
   /** Number of the first question, counted from 1. */
   firstAttempt?: number;
@@ -103,15 +106,15 @@ export function pollAsTold(plan: PollPlan): Observable<PollEnd> {
 }
 
 /**
- * Follows an order after the request that pays it. `failure` is the failure of that request, if any. After a refusal, a
- * single question tells the outcome; if it tells none, the refusal counts. After any other failure, the order may be
- * paid all the same. Throws if the request was never sent.
+ * Asks for the outcome of an order after the request that pays it. `failure` is the error of that request, if any. If
+ * the payment was refused, asks only once, and emits "failed" if the answer contains no state. Otherwise polls as
+ * usual, because the order may be paid. Throws if the request was never sent.
  */
 export function pollPayment(plan: PollPlan, failure: unknown, poll = pollOrder): Observable<PollEnd> {
   if (!(failure instanceof Unpaid)) return poll(plan);
   if (!failure.reason) throw failure;
   const refusal = (failure.reason as { error?: OrderStatus }).error;
-  // If the refusal had no text, the answer to the question may have one.
+  // If the back end refuses this request, too, use its answer: it may contain the text that the first refusal lacks.
   const ask: PollPlan['ask'] = (question) =>
     plan.ask(question).pipe(catchError((thrown) => (isRefusal(thrown) ? of(thrown.error) : throwError(() => thrown))));
   return pollOrder({ ...plan, ask, delay: 0, checks: 1 }).pipe(

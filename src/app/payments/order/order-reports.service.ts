@@ -28,7 +28,7 @@ export interface ReportedPayment {
   method?: PaymentMethodCode;
   /** Field `data` of the order, or of the details that the choice of the method showed. */
   data?: object | null;
-  /** Entry of the method among the offered ones. */
+  /** Payment method as the back end offered it. */
   option?: OfferedMethod;
   /** Whether a stored card pays. Undefined for methods other than cards. */
   isCreditCardSelected?: boolean;
@@ -62,7 +62,10 @@ export class OrderReportsService {
   private readonly survey = inject(SurveyService);
   private readonly tracking = inject(TrackingService);
 
-  /** Returns the properties of the product, the first record for `callSegmentWithCommonProp`. Bills have none. */
+  /**
+   * Returns the analytics properties of the product: the second argument of `callSegmentWithCommonProp`. Bills have
+   * none.
+   */
   getSegmentInfoObject({ payment, data, option }: ReportedPayment): Properties {
     const core_balance = getAmountNumber(option?.description?.formattedValue);
     switch (payment.paymentFlowName) {
@@ -92,7 +95,7 @@ export class OrderReportsService {
     }
   }
 
-  /** Returns the properties of the order, the second record for `callSegmentWithCommonProp`. */
+  /** Returns the analytics properties of the order: the third argument of `callSegmentWithCommonProp`. */
   getAddOnPropOrderDetails({ payment, method, data, isCreditCardSelected }: ReportedPayment): Properties {
     const isBill = payment.paymentFlowName === 'factura';
     const amount = (data as { amount?: BackendValue } | undefined)?.amount;
@@ -115,8 +118,8 @@ export class OrderReportsService {
   }
 
   /**
-   * Returns the properties of the order while the method for a package is being chosen. They come from the offer, and
-   * spell "self" differently.
+   * Returns the analytics properties of the order while the customer still chooses the method for a package. The amount
+   * comes from the offer, and the user's own line is called "self" instead of "Self".
    */
   getAddOnPropWithPackage(payment: Reported<'compras'>, method: PaymentMethodCode): Properties {
     const { price } = payment.packageInfo ?? {};
@@ -129,14 +132,16 @@ export class OrderReportsService {
     };
   }
 
-  /** Returns the number in a price or bill, in any form that the back end uses. */
+  /**
+   * Returns the amount of a price or bill as a number, whichever form the back end sends. Null if it is missing or 0.
+   */
   amountIn(field: unknown): number | null {
     return sumIn(field, this.money)?.value || null;
   }
 
   /**
-   * Returns the line that gets the purchase. Bills and home accounts have none. The events differ in how they spell the
-   * user's own line.
+   * Returns the analytics properties that name the line that gets the purchase. Both are null for bills and home
+   * accounts. `own` is the event's word for the user's own line.
    */
   destinationOf(payment: ReportedPayment['payment'], own: 'Self' | 'self' = 'Self'): Properties {
     const other = isPurchase(payment) && payment.thirdPartyNumber;
@@ -163,7 +168,7 @@ export class OrderReportsService {
     if (form) this.tracking.callSegmentWithCommonProp('Payment Form Loaded', product, { ...order, ...form });
   }
 
-  /** Returns the one-click method that the choice of the method offered. */
+  /** Returns the payment method that was offered for paying with one tap. */
   suggestedMethod(): string {
     return this.purchase.oneTapMethod() ?? 'not_available';
   }
@@ -182,7 +187,10 @@ export class OrderReportsService {
     this.tracking.callSegmentWithCommonProp(event, product, { ...this.getAddOnPropOrderDetails(reported), ...more });
   }
 
-  /** Stores the data for a survey about this payment. The engagement service is told the outcome of bills, too. */
+  /**
+   * Stores the data for a survey about this payment. If the outcome of a bill's payment is known, also reports it to
+   * the engagement service.
+   */
   updateMedalliaValues(
     { payment, isCreditCardSelected }: Omit<ReportedPayment, 'payment'> & { payment: Pick<Payment, 'paymentFlowName'> },
     method: SurveyMethod,

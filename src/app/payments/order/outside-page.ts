@@ -5,8 +5,8 @@ import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 
 /**
- * Returns the outside page on which the order is paid. Throws if the method needs a page and the answer has none:
- * nobody could pay the order.
+ * Returns the bank's or wallet's page on which the customer pays the order. Throws if the method needs such a page but
+ * the answer has none, because the order could not be paid.
  */
 export function outsidePageOf({ data }: AsyncOrderAnswer, method: PaymentMethodCode): BackendValue<string> | undefined {
   const page = data?.redirectUrl;

@@ -15,7 +15,7 @@ export class PayOnceService {
   /** Whether a payment is being made. All pay buttons are disabled meanwhile. */
   readonly isPaying = signal(false);
 
-  /** Whether this payment was sent before. If so, its page has nothing more to do and leads back to the tab. */
+  /** Whether this payment was sent before. If so, its pages can't be used again, and the user returns to the tab. */
   wasSent(payment: object): boolean {
     return this.sent.has(firstOf(payment));
   }
@@ -31,7 +31,7 @@ export class PayOnceService {
     this.purchase.notePaid();
   }
 
-  /** Allows the payment to be sent again, because the press didn't pay anything yet. */
+  /** Allows the payment to be sent again, because the customer has paid nothing yet. */
   reopen(payment: object): void {
     this.sent.delete(firstOf(payment));
   }
@@ -53,5 +53,8 @@ export class PayOnceService {
   }
 }
 
-/** Returns the first record of a payment. A record with another amount is still the same payment. */
+/**
+ * Returns the object that identifies a payment. If the amount changes, the payment is copied, and `madeFrom` refers to
+ * the original object.
+ */
 const firstOf = (payment: Pick<Payment, 'madeFrom'>): object => payment.madeFrom ?? payment;

@@ -46,7 +46,10 @@ export class PendingOrdersService {
   private readonly walletOrders = inject(WalletOrdersApiService);
   private readonly accounts = toObservable(inject(DataService).accountList).pipe(filter((list) => list !== undefined));
 
-  /** `isOpening`: the page that follows this order is about to open, and tells its outcome itself. */
+  /**
+   * Shows the outcomes of pending payments that the customer doesn't know yet. `isOpening` returns true for an order
+   * whose own page is about to open, because that page shows the outcome itself.
+   */
   async tellNews(isOpening: (id: string) => boolean = () => false): Promise<void> {
     if (!pendingPayments.get()) return;
     forgetOldPayments();
@@ -65,7 +68,8 @@ export class PendingOrdersService {
     await Promise.all(ends.values());
     await new Promise<void>(whenSeen);
     const texts: string[] = [];
-    // Another page may have begun to watch a payment meanwhile, or another tab may have told its outcome.
+    // Read the list again: another page may have begun to watch a payment meanwhile, or another tab may have shown its
+    // outcome.
     for (const payment of await unwatchedPayments()) {
       const end = await ends.get(payment.id);
       const text = end && !isOpening(payment.id) && this.newsOf(payment, end);
@@ -74,7 +78,10 @@ export class PendingOrdersService {
     this.outcomes.tellAll(texts);
   }
 
-  /** Updates the record, and returns what the customer doesn't know yet. */
+  /**
+   * Updates the stored record of a pending payment. Returns the message to show, or undefined if the customer needs
+   * none.
+   */
   private newsOf(payment: PendingPayment, { orderStatus, answer }: PollEnd): string | undefined {
     const { id, state, flow: paymentFlowName = 'factura', method, subject, at } = payment;
     const isUnderWay = orderStatus === 'warning';
@@ -87,8 +94,8 @@ export class PendingOrdersService {
   }
 
   /**
-   * Returns undefined if the session ended. The outcome stays unknown if there is no order, or if the paying account
-   * was removed.
+   * Asks for the outcome of a pending payment. The outcome stays unknown ("warning") if the payment has no order, or if
+   * the paying account was removed. Returns undefined if the session ended.
    */
   private async endOf(pending: PendingPayment): Promise<PollEnd | undefined> {
     const { state } = pending;

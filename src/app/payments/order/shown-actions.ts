@@ -4,8 +4,8 @@ import type { BackendAction } from '@core/records/backend';
 export type Actions = Record<string, BackendAction | null | undefined>;
 
 /**
- * Returns the label of the button that leads on, or `unnamed` if the back end sends none. Returns undefined only if the
- * back end hides the button: a missing field must not keep the user from going on.
+ * Returns the label of a step's main button, or `unnamed` if the back end sends no label. Returns undefined only if the
+ * back end hides the button: if its description is merely missing, the user must still be able to continue.
  */
 export function labelOf(actions: Actions, names: readonly string[], unnamed = 'CONTINUAR'): string | undefined {
   const shows = names.map((name) => actions[name]?.show);

@@ -29,7 +29,7 @@ export interface PaymentEnd {
   orderStatus: Outcome;
   /** Undefined if there was no answer. */
   response?: PaymentResult | null;
-  /** Configuration of an answer whose `response` contains none. */
+  /** Configuration that the back end sends beside `response`. It is used if `response` contains none. */
   responseConfig?: OrderResultConfig | null;
 }
 
@@ -47,7 +47,7 @@ export interface PaidOrder extends Omit<ReportedPayment, 'payment'> {
 }
 
 export interface PaymentSummary extends PaymentEnd, Omit<PaidOrder, 'card'> {
-  /** The only data of a card that leaves the check. */
+  /** Data of the card that the summary needs. All other card data is dropped after the check. */
   selectedCard?: { email?: string; createPaymentToken?: boolean; lastDigits?: string };
 }
 
@@ -55,8 +55,8 @@ export interface PaymentSummary extends PaymentEnd, Omit<PaidOrder, 'card'> {
 export interface FollowingPage {
   parcel: StepParcel;
   /**
-   * True if nothing is paid yet. The user pays with a later press or outside the app, and may come back to choose
-   * another method.
+   * True if nothing is paid yet. The customer pays on the following page or outside the app, and may come back to
+   * choose another method.
    */
   isUnpaid?: boolean;
 }
@@ -72,7 +72,7 @@ export class SummaryService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly steps = inject(PaymentStepsService);
 
-  /** Returns whether the summary opened. */
+  /** Opens the summary of a payment. Returns whether it has opened. */
   async show({ card, ...summary }: PaidOrder & PaymentEnd): Promise<boolean> {
     const selectedCard = card && {
       email: 'email' in card ? card.email : undefined,
@@ -89,8 +89,8 @@ export class SummaryService {
   }
 
   /**
-   * Opens the next page of a payment, and returns whether it opened. If it can't, a sentence tells the outcome, because
-   * the payment itself hasn't failed.
+   * Opens the page that follows a payment, and returns whether it has opened. If it can't open, a toast shows the
+   * outcome, because the payment itself may have succeeded.
    */
   async open(parcel: StepParcel, payment: PaidOrder['payment'], outcome: Outcome): Promise<boolean> {
     let isOpen = false;

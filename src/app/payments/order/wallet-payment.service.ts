@@ -27,8 +27,8 @@ export class WalletPaymentService {
   private readonly tracking = inject(TrackingService);
 
   /**
-   * Pays an order: this is the work for `CheckoutService.pay`. If the secrets are refused, it throws `Unpaid`, so that
-   * the user can correct them. After any other refusal, the order is asked for its outcome. `onTaken` is called once no
+   * Pays an order, as the `work` of `CheckoutService.pay`. If the wallet refuses the secrets, throws `Unpaid`, so that
+   * the user can correct them. After any other failure, asks for the state of the order. `onTaken` is called once no
    * more secrets are needed. Returns undefined if the page was left or the session ended.
    */
   async pay(given: OrderVerification, secrets?: WalletSecrets, onTaken?: () => void): Promise<PaymentEnd | undefined> {

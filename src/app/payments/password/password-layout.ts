@@ -17,7 +17,7 @@ export interface PasswordLayout {
   /** Whether the card or account is stored, unless the user chooses otherwise. */
   keeps: boolean;
   information?: string | null;
-  /** Whether the information ends with the phone number with which the user will sign in. */
+  /** Whether the text `information` is followed by the phone number with which the user will sign in. */
   namesNumber?: boolean;
   password?: { label: string; placeholder: string; isRequired: boolean; validators: ValidatorFn[] };
 }

@@ -38,7 +38,7 @@ export class StoredMethodsService {
 
   /**
    * Sets the user's first password. Returns true if the session has a password afterwards, so that the payment can
-   * continue. Rejects after a refusal.
+   * continue. Rejects if the back end refuses the password.
    */
   async givePassword(userPassword: string, userFullName: string): Promise<boolean> {
     const deviceId = this.device.getDeviceId();

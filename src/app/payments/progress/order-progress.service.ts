@@ -28,7 +28,7 @@ export class OrderProgressService {
   private readonly summary = inject(SummaryService);
   private readonly tracking = inject(TrackingService);
 
-  /** Number of the last question. */
+  /** Number of the latest request for the state. Each request contains its own number. */
   private attempt = 0;
   private isReopened = false;
 
@@ -50,8 +50,8 @@ export class OrderProgressService {
   }
 
   /**
-   * Asks for the state without any report, while the customer is asked for consent on their phone. The question doesn't
-   * close the order. The summary opens only if the state is final.
+   * Asks for the state once, while the customer is asked for consent on their phone. Unlike `check`, reports nothing
+   * while the payment is in progress, and never closes the order. The summary opens only if the state is final.
    */
   async look(given: TransactionProgress): Promise<Outcome | undefined> {
     const end = await this.poller.follow(pollOrder({ ...this.questionsOf(given), checks: 1, settles: false }));

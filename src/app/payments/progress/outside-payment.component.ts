@@ -69,7 +69,7 @@ export class OutsidePaymentComponent implements OnInit {
   readonly given = input.required<TransactionProgress>();
   private readonly alert = viewChild.required(AlertComponent);
   private isOver = false;
-  /** True if there is no page to pay on. */
+  /** True if the bank's or wallet's page could not be opened. */
   protected readonly isRefused = signal(false);
 
   protected readonly isNequi = computed(() => factsOfMethod(this.given().method).confirmedHere);
@@ -107,8 +107,9 @@ export class OutsidePaymentComponent implements OnInit {
   }
 
   /**
-   * Waits while the customer is asked for consent on their phone. On a device, the app notices when they come back to
-   * it. In a browser, the tab may stay visible all the time, or be on another computer, so it asks regularly.
+   * Waits while the customer is asked for consent on their phone. A device build asks for the outcome when the customer
+   * returns to the app. A browser tab may stay visible all the time, or be on another computer, so the web build asks
+   * at regular intervals.
    */
   private wait(): void {
     const { payment, method } = this.given();
@@ -132,13 +133,14 @@ export class OutsidePaymentComponent implements OnInit {
     if (!this.browser.openPaymentPage(redirectUrl?.value ?? '', { refused })) return refused();
     isAsyncPaymentFlow.set('true');
     this.once.leave(payment);
-    // The other page takes a while to open. If the customer could press the button meanwhile, the question might close
-    // the order.
+    // Block the button that asks for the outcome while the other page opens: asking too early might close the order
+    // before the customer can pay.
     this.holdBack();
   }
 
   /**
-   * Tells that the other page didn't open. Nothing was paid, unless the bank asks the customer on their phone anyway.
+   * Shows that the other page didn't open, so that nothing was paid. If the bank asks the customer for consent on their
+   * phone anyway, waits for that instead.
    */
   private tellRefusal(): void {
     if (this.destroyRef.destroyed) return;

@@ -14,9 +14,9 @@ import { SessionState } from '@core/state/session-state';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**
- * Leads the customer back to a payment that they were following, whatever closed the app. On the web, the page takes
- * the address of the bank's return link, so that a reload and the back button on the bank's page lead back to it. If
- * the session ends, the same link opens after the next sign-in. Pages provide this service.
+ * Lets the customer return to a payment in progress, whatever closed the app. On the web, the address bar shows the
+ * link by which the bank's page returns to the app, so that a reload or the browser's back button opens the payment
+ * again. If the session ends, the same link opens after the next sign-in. Pages provide this service.
  */
 @Injectable()
 export class ReturnLinkService {
@@ -45,7 +45,10 @@ export class ReturnLinkService {
       .subscribe(() => this.change(this.link, this.page));
   }
 
-  /** Keeps the way back to a payment. `actions`: steps that the customer still has to confirm here. */
+  /**
+   * Creates the link that leads back to a payment, and starts to watch the payment. `actions` is set if the customer
+   * accepts the payment in the bank's app and then has to confirm it in this app.
+   */
   hold(given: TransactionProgress & Partial<Pick<PaymentConfirmation, 'actions'>>): void {
     const { payment, purchaseOrderId, method, actions } = given;
     const order: PaymentReturn = {
@@ -64,8 +67,8 @@ export class ReturnLinkService {
   }
 
   /**
-   * Ends the way back to a payment. If the customer leaves before the outcome is known, `PendingOrdersService` shows it
-   * later.
+   * Removes the link that leads back to the payment. If the customer leaves before the outcome is known,
+   * `PendingOrdersService` shows it later.
    */
   release(outcome: Outcome = 'warning'): void {
     this.endWatch?.(outcome);

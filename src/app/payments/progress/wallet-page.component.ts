@@ -77,7 +77,8 @@ export class WalletPageComponent implements OnInit {
   ngOnInit(): void {
     const { method, payment } = this.given();
     this.returnLink.hold(this.given());
-    // Nothing is paid unless the check has sent the payment: on the wallet's page, the customer only allows it.
+    // If the check hasn't sent the payment, nothing was paid: on the wallet's page, the customer only allows the
+    // payment.
     this.destroyRef.onDestroy(() => this.returnLink.release(this.once.wasSent(payment) ? 'warning' : 'failed'));
     paymentTypeForDeeplink.set(method);
     this.purchase.setPaymentFlow(payment.paymentFlowName);
@@ -107,7 +108,7 @@ export class WalletPageComponent implements OnInit {
   private async enter(): Promise<void> {
     const { isRequestFromDeeplink, norvoMoneyCode, payment, method, purchaseOrderId } = this.given();
     if (!isRequestFromDeeplink || norvoMoneyCode || !method) return this.goOn();
-    // The order may already be decided after a reload, or after a refusal on the wallet's page.
+    // Ask for the outcome first: after a reload, or a refusal on the wallet's page, the order may already be decided.
     const end = await this.loading.during('transction-progress-4', () =>
       this.payments.endOf({ payment, method, data: {} }, purchaseOrderId),
     );

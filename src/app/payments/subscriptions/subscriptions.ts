@@ -26,7 +26,10 @@ export function getAllowedPaymentSubscriptionsMethods(
   });
 }
 
-/** Returns the number of Bancolombia accounts. Only a higher number shows that one was added. */
+/**
+ * Returns the number of stored Bancolombia accounts. The app compares it before and after a visit to the bank's page,
+ * because that page doesn't report whether an account was added.
+ */
 export const getWompiSubscriptionCount = (answer: PaymentSubscriptionsResponse | undefined): number =>
   accountsOf(answer).filter(({ cardBrand }) => cardBrand?.formattedValue === 'BANCOLOMBIA').length;
 

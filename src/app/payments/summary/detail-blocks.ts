@@ -21,7 +21,10 @@ export interface SummaryDetails {
   cardEnd?: string;
 }
 
-/** Kind of details that each group of methods has: those of an order, or those of a purchase without one. */
+/**
+ * Tells for each group of payment methods whether the summary lists the details of an order, or of a purchase that was
+ * made without one.
+ */
 const listedOf: Readonly<Record<MethodGroup, 'order' | 'purchase'>> = {
   card: 'order',
   wallet: 'order',
@@ -54,8 +57,8 @@ export function detailsOf(summary: PaymentSummary): SummaryDetails {
 }
 
 /**
- * Returns the amount that was paid, as the back end names it. The amount of a transfer includes its fee, as in the
- * check. A loan isn't paid yet.
+ * Returns the text of the amount that was paid. For a transfer, it includes the fee, as in the check. Undefined for a
+ * loan, because the customer hasn't paid it yet.
  */
 export function paidSum({ method, response }: PaymentSummary): string | undefined {
   if (factsOfMethod(method).group === 'loan') return undefined;
@@ -151,7 +154,7 @@ function purchaseColumns(summary: PaymentSummary): DetailBlock[][] {
   return [[blockOf(response?.transactionDetails, fields)], [told.length ? told : meansOf(summary)]];
 }
 
-/** Returns the payment method, for answers that don't name it. */
+/** Returns a row that names the payment method. It is used if the back end's answer contains no such row. */
 function meansOf({ payment, method, option }: PaymentSummary): DetailBlock {
   const isLent = payment.paymentFlowName !== 'recargas' && option?.description?.validForPurchase === false;
   const means: Partial<Record<NonNullable<PaymentSummary['method']>, string>> = {

@@ -36,7 +36,10 @@ const icons = {
   failed: atHand('assets/imgs/failure.svg'),
 };
 
-/** Loads a picture together with this code, before anything is paid, because the connection may be lost afterwards. */
+/**
+ * Loads a picture as soon as this file is loaded. That happens before the payment, because the connection may be lost
+ * afterwards.
+ */
 function atHand(src: string): HTMLImageElement {
   return Object.assign(new Image(), { src });
 }
@@ -91,7 +94,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 
   ionViewDidEnter(): void {
-    // Screen readers start with the outcome.
+    // Move the focus to the outcome, so that screen readers read it first.
     this.result()?.nativeElement.focus({ preventScroll: true });
   }
 
@@ -138,7 +141,7 @@ function contentOf(summary: PaymentSummary) {
     : [];
   const sum = hasDetails ? paidSum(summary) : undefined;
   const told = resultTexts(summary, topUp, email);
-  // Some payments have a single sentence, which becomes the title.
+  // If there is no title, the first text becomes the title.
   const [title = told.title, ...texts] = [told.title, ...told.texts].filter(({ words }) => words.some(Boolean));
   return {
     sum,

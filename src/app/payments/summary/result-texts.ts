@@ -58,7 +58,10 @@ export function resultTexts(
   return { title: { id: 'primaryTitle', words: [title] }, texts: confirmation(summary, { amount, cardEnd }, email) };
 }
 
-/** Returns the texts of the back end. It may hide those of a success, but all others are shown. */
+/**
+ * Returns the texts that the back end sends about the outcome. It can hide those about a success, but not those about
+ * any other outcome.
+ */
 function toldTexts({ orderStatus, response }: PaymentSummary) {
   const { message, config, result } = response ?? {};
   if (orderStatus === 'failed' && textOf(message)) return { title: textOf(message), text: '' };

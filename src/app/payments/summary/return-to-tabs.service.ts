@@ -57,8 +57,8 @@ export class ReturnToTabsService {
   }
 
   /**
-   * Returns the tab to open after a package. The back end may name the tab that shows the package, or a page outside
-   * the app.
+   * Returns the index of the tab to open after the purchase of a package. The back end may choose the tab, or a page
+   * outside the app, which this method opens.
    */
   private tabAfterPackage(summary: PaymentSummary): number {
     const { type, externalUrl, setupFavorite, tabClass } = actionsOf(summary).home ?? {};
@@ -94,7 +94,10 @@ export class ReturnToTabsService {
     this.offers.refresh();
   }
 
-  /** Tells which card will pay later bills. The enrolment may have failed even though the bill was paid. */
+  /**
+   * Shows whether the customer is enrolled in automatic payment, which may have failed even though the bill was paid.
+   * Warns if another card than the chosen one will pay later bills.
+   */
   private async tellOfEnrolment(lastDigits = ''): Promise<void> {
     const now = await this.recurring.getLastEnrollments().catch(() => undefined);
     if (!now) return;

@@ -11,7 +11,7 @@ import { DirectPurchaseService } from '../order/direct-purchase.service';
 import type { Actions } from '../order/shown-actions';
 import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
 
-/** Check of a purchase on credit. It lists the loan, whatever the loan is for. */
+/** Check of a purchase on credit. Its rows describe the loan that pays for the purchase. */
 @Injectable()
 export class LoanCheck implements PaymentCheck<LoanVerification> {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
@@ -24,7 +24,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
     const { message } = confirmation;
     const cost = sumIn(loan.price, this.money);
     const price = isListed ? undefined : cost?.text;
-    // The lent package may differ from the one that the customer chose, and costs more.
+    // Describe the lent package, because it costs more than the one that the customer chose and may differ from it.
     const packageInfo = payment.paymentFlowName === 'compras' ? { packageInfo: loan } : undefined;
     const paid = { ...payment, ...packageInfo, cost, formerCost: undefined };
     const actions = confirmation.actions ?? {};

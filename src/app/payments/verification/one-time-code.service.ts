@@ -57,7 +57,10 @@ export class OneTimeCodeService {
     return this.request(given.payment.selectedAccountNumber, body, again);
   }
 
-  /** Sends a code for a payment with the operator's wallet. Another account than that of the line may pay a bill. */
+  /**
+   * Sends a code for a payment with the operator's wallet. The code goes to the paying wallet account if the customer
+   * has named one, otherwise to the line.
+   */
   sendWalletCode(given: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
     const { payment, method, order, payerAccount } = given;
     // Prefer the account that the order names to the stored one, because the order may have been created in another

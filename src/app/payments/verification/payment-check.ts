@@ -41,7 +41,9 @@ export interface CheckNotice {
   register?: { text: string; url: string };
 }
 
-/** Question for a code above the page. The code pays, not the pay button. */
+/**
+ * Dialog that asks for a code after the pay button was pressed. The payment is made when the customer submits the code.
+ */
 export interface PaymentCode {
   template: CodeTemplate;
   buttons?: CodeQuestion<void>['buttons'];
@@ -61,7 +63,10 @@ export interface PaymentCheck<Given extends Verification = Verification> {
   contentOf(given: Given): VerificationContent;
   /** Returns the form for the data of the electronic invoice, if the payment accepts it. */
   invoiceFormOf?(given: Given): BillingDataForm | null | undefined;
-  /** Pays: this is the work for `CheckoutService.pay`. Missing if a code always pays. */
+  /**
+   * Makes the payment, as the `work` of `CheckoutService.pay`. Missing if the payment always needs a code: then
+   * `PaymentCode.pay` makes it.
+   */
   pay?(given: Given, invoice?: BillingDataForm): ReturnType<PayingWork>;
   /** Sends a code, if the payment needs one. Resolves with undefined if the request was dropped. */
   codeFor?(given: Given, invoice?: BillingDataForm): Promise<PaymentCode | undefined> | undefined;
@@ -79,7 +84,7 @@ export function commonContent({ orderDetailsTitle, paymentMethodsTitle }: CheckT
   };
 }
 
-/** Returns a sentence about what the pay button starts besides this payment. */
+/** Returns a sentence that warns of a commitment beyond this payment: a loan, or automatic payments later on. */
 export function commitmentOf(given: Verification): string | undefined {
   if (given.by === 'loan') return 'Estás pidiendo un préstamo.';
   if (given.by === 'card' && given.enrollMe) return 'Tus próximas facturas también se cobrarán a esta tarjeta.';

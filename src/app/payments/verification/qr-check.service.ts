@@ -36,7 +36,7 @@ export class QrCheck implements PaymentCheck<OrderVerification> {
     const answer = requireNotRefused(await this.api.getCode(payment, order.id, method, invoiceDataOf(invoice)));
     if (!answer) return undefined;
     const code = openOrderOf(answer, this.country);
-    // The code may belong to a new order.
+    // The back end may have created a new order for the code: use the amount of that order.
     const newest = newestPayment(payment, code.data, moneyOf[this.country]);
     return { ...qrStep({ payment: newest, method, order: { ...code, id: code.id || order.id } }), isUnpaid: true };
   }

@@ -95,7 +95,10 @@ export class VerifyDetailComponent implements ViewWillEnter {
   );
 
   private readonly isAskingCode = signal(false);
-  /** True while the page that asks for the code lies above this one. Codes for other payments are ignored. */
+  /**
+   * True while the page that asks for the code is open above this one. Codes that arrive at other times belong to other
+   * payments and are ignored.
+   */
   private isCodePageOpen = false;
   /** True once the payment is made, or if the card can't pay. */
   private readonly isOver = signal(false);

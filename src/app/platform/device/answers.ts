@@ -33,8 +33,8 @@ export function attempt(call: Promise<unknown> | undefined): void {
 }
 
 /**
- * Returns the code with which a plugin refused. The error's class can't be checked, because some plugins bundle their
- * own copy of Capacitor.
+ * Returns the error code of a plugin's rejection. Reads it from any object, because some plugins bundle their own copy
+ * of Capacitor, whose error class differs from the app's.
  */
 export const codeOf = (failure: unknown): string | undefined => (failure as { code?: string } | undefined)?.code;
 

@@ -13,7 +13,7 @@ const kinds: Partial<Record<BiometryType, BiometricKind>> = {
 const unknownRefusal = -100;
 const dismissed = -108;
 
-/** Code of the app for each refusal of the plugin that the app handles in its own way. */
+/** The app's code for each of the plugin's error codes. Errors that aren't listed count as `unknownRefusal`. */
 const refusals: Partial<Record<string, number>> = {
   [BiometryErrorType.userCancel]: dismissed,
   [BiometryErrorType.userFallback]: -109,

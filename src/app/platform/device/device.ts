@@ -47,7 +47,8 @@ import { uptime } from './uptime';
  * what a browser can.
  */
 export async function devicePlatform(): Promise<Provider[]> {
-  // If a plugin doesn't answer, the app starts without its data. The web view then reports the connection.
+  // If a plugin doesn't answer, the app starts without its data. The state of the connection then comes from the web
+  // view.
   const ifAnswered = <T>(answer: Promise<T>) => answerOrUndefined(answer).catch(() => undefined);
   const [description, network] = await Promise.all([ifAnswered(describeDevice()), ifAnswered(followNetwork())]);
   return [

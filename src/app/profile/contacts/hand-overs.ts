@@ -9,7 +9,10 @@ export const contactVerificationHandOver = new HandOver<{
   value: string;
   /** True for an additional contact. False if the user will sign in with it, which requires a second code. */
   isOtherFlow: boolean;
-  /** Address to which the second code was sent. Set if the first code is no longer needed. */
+  /**
+   * Address to which the second code was sent. If it is set, the contact is already verified, and the page asks only
+   * for the second code.
+   */
   destination?: CodeDestination;
 }>();
 

@@ -93,7 +93,8 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     this.isEntered = true;
     this.isRead.set(false);
 
-    // The previous page may have changed the user if it has passed a message to this one.
+    // If the previous page has passed a message, it may have changed the user's data. Don't reload in the background
+    // then, because the shown data may be outdated.
     const isKnown = await this.reload.load({ quietly: !received });
     if (isKnown === undefined) return;
     const fields = this.tracking.getSegmentObjectForProfile();

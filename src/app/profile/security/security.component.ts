@@ -65,7 +65,7 @@ export class SecurityComponent implements ViewWillEnter {
   }
 
   private async lookForBiometrics(): Promise<void> {
-    // A device that can't answer may still have biometrics.
+    // If the check fails, show the link anyway, because the device may still have biometrics.
     this.found.set(await this.biometrics.isAvailable().catch((): Found => 'notSetUp'));
   }
 }

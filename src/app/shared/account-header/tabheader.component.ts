@@ -18,7 +18,7 @@ import { AccountsDrawerService } from './accounts-drawer.service';
 
 /**
  * Header of signed-in pages. It shows either the open account, with a button for the other accounts, or the page's
- * title. Many pages contain such a header. Services hold what all headers share: the account and the drawer.
+ * title. Each page has its own header, so services keep the state that all headers share: the account and the drawer.
  */
 @Component({
   selector: 'kelda-tabheader',

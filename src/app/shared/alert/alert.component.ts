@@ -32,9 +32,9 @@ const kinds: ReadonlySet<string> = new Set<AlertKind>(['success', 'warning', 'er
 const readingTime = (text: string): number => Math.max(5000, text.length * 80);
 
 /**
- * Banner in which a page tells how something went. It comes first in the page's content, stays visible while the page
- * scrolls, and is announced by screen readers. A success closes at the customer's first tap on something else after
- * they had time to read it; any other message stays until it is closed.
+ * Banner that shows the outcome of an action on the page. It comes first in the page's content, stays visible while the
+ * page scrolls, and is announced by screen readers. A success message closes at the first tap outside the banner after
+ * the customer has had time to read it. Any other message stays until it is closed.
  *
  *     private readonly keldaAlertComponent = viewChild.required(AlertComponent);
  *     this.keldaAlertComponent().show('error', failureText(failure, 'PROFILE.NAME_ERROR'));
@@ -87,7 +87,10 @@ export class AlertComponent implements PageAlert {
     });
   }
 
-  /** Shows a message. Its text may be markup, which is sanitised; beside a link it is plain text. */
+  /**
+   * Shows a message. `text` may contain HTML, which is sanitised. If the message has a link, `text` is shown as plain
+   * text.
+   */
   show(type: AlertKind, text: string, extras: AlertExtras = {}): void {
     this.temporaryMessage.set({ closeButton: true, ...extras, type, text });
     this.report(type, text);

@@ -34,14 +34,15 @@ export function pageAlerts(alert: Signal<PageAlert>): void {
     .subscribe(() => alert().hideAlert());
   inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.addEventListener('ionViewWillLeave', () => {
     alert().hideAlert();
-    // The latest alert may already belong to the next page.
+    // Hide the latest alert only if it was sent to this page: the next page may already have received its own.
     if (latest()?.data.pageName === pageName) eventEmit.hideAlert();
   });
 }
 
 /**
- * Returns a function that shows in the page's banner why a tap has failed. If the connection is missing, the banner
- * says only that, until it is back. Then `again` is called, which must neither pay nor change anything.
+ * Returns a function that shows in the page's banner why an action has failed. If the connection is missing, the banner
+ * says so until the connection is back. Then `again` is called to repeat the action: pass it only if the action neither
+ * pays nor changes anything.
  */
 export function failureNotice(alert: Signal<PageAlert>): (failure: unknown, again?: () => unknown) => void {
   connectionNotice(alert);

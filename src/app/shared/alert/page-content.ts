@@ -52,7 +52,7 @@ export function pageContent<T>(
     }
   };
   const load = () => reading.during(attempt, { hasOutlines: !content() && !hasFailed() });
-  // A load that the customer didn't ask for must not block their taps.
+  // If the customer didn't ask for the load, run it without `reading`, which would block their taps.
   const part = pagePart((isAsked) => (isAsked ? load() : attempt()));
   const hasFailed = computed(() => part.missingReason() === 'answer');
   return { content, hasFailed, load };

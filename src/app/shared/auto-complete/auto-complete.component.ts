@@ -102,7 +102,8 @@ export class AutoCompleteComponent<T extends string | object> {
   protected removeFocus(): void {
     if (!this.isPayerAccountModel()) this.show(this.chosen);
     const close = () => this.shouldShowList.set(false);
-    // The page moves up when the list closes. A press must end first, or it would miss its button.
+    // The page moves up when the list closes. If a button is being pressed, wait until the press ends, because the
+    // button would move away from under the finger.
     if (document.querySelector(':active')) document.addEventListener('mouseup', close, { once: true });
     else close();
   }
@@ -117,7 +118,7 @@ export class AutoCompleteComponent<T extends string | object> {
   protected onKeyDown(event: KeyboardEvent): void {
     if (!this.follows(event.key)) return;
     event.preventDefault();
-    // Escape would also close the modal around the field.
+    // Hide the key from the modal around the field, because Escape would close the modal, too.
     event.stopPropagation();
   }
 

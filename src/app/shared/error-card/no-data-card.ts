@@ -8,8 +8,8 @@ interface Answer {
 }
 
 /**
- * Returns the content of the card for an answer whose `noData` says that it has no data. `none` is the message for an
- * answer that merely lists nothing.
+ * Returns the content of the card that replaces a widget's data if the answer contains `noData`. `none` is the message
+ * if the answer has no `noData`, but its list is empty.
  */
 export function noDataCard(
   { data, config }: Answer,
