@@ -18,7 +18,7 @@ export interface Line {
   packages: Package[];
   bill?: Bill;
   products: HomeProduct[];
-  /** Packages that a card pays again whenever they expire. */
+  /** Packages that renew themselves: a stored card pays again whenever one expires. */
   renewals: Renewal[];
   subscriptions: { id: string; name: string; until: Date }[];
   /** Plan with favourite numbers, which the line calls without limits. */
@@ -95,7 +95,10 @@ export function invoicesOf({ bill }: Line): BilledInvoice[] {
 
 export const owed = (bill: Bill | undefined): number => (bill ? Math.max(0, cents(bill.total - bill.paid)) : 0);
 
-/** Returns the oldest invoice that the bill asks for: the overdue one if there is one, else the bill's own. */
+/**
+ * Returns the month and due date of the oldest unpaid invoice: the previous one if part of it is overdue, otherwise the
+ * latest.
+ */
 const oldestOf = (bill: Bill): Pick<Bill, 'month' | 'dueDate'> => (bill.overdue && bill.earlier[0]) || bill;
 
 export const dueDateOf = (bill: Bill): Date => oldestOf(bill).dueDate;
@@ -160,7 +163,7 @@ export const cents = (amount: number): number => Math.round(amount * 100) / 100;
 
 export type Plan = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp';
 
-/** Returns the kind of plan of an account. The app names it when it requests the template. */
+/** Returns the kind of plan of an account. The account's template and payment methods depend on it. */
 export function planOf({ billingType }: UserAccount): Plan {
   if (billingType === 'temp') return 'temp';
   return (['hybrid', 'prepaid', 'postpaid'] as const).find((plan) => isPlanWord(plan, billingType)) ?? 'home';

@@ -6,8 +6,8 @@ import type { Customer } from './customers';
 import type { Line } from './lines';
 
 /**
- * Codes of the payment methods of a group, except those that only store an account for later bills. The tables of the
- * sandbox are checked against it, so that the compiler names a method that has no row.
+ * Codes of the payment methods in a group, except those that can only be registered for later bills. Tables with these
+ * codes as keys don't compile if a method has no row.
  */
 export type MethodsOf<Group extends MethodGroup> = {
   [Code in PaymentMethodCode]: Facts[Code] extends { subscribes: 'only' }
@@ -31,7 +31,7 @@ export interface Purchase {
   /** Line that gets the package or top-up. For a bill it is `line` itself. */
   receiver: Line;
   amount: number;
-  /** Balance that the receiver gets, if the amount also contains a fee (loans and transfers). */
+  /** Balance that the receiver gets. Set for loans and transfers, whose `amount` also contains a fee. */
   credited?: number;
   /** Package that is bought. */
   offer?: Offer;
@@ -61,7 +61,7 @@ export interface Payment {
 export interface Order extends Payment {
   purchase: Purchase;
   state: 'open' | 'pending' | 'late' | 'paid' | 'refused';
-  /** Number of status requests so far. */
+  /** Number of times that the app has asked for the status of this order. */
   questions?: number;
   /** Number of the phone on which the customer accepts the payment. */
   account?: string;

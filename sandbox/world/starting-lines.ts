@@ -109,7 +109,7 @@ export function startingLine(
         maintenanceModeMessage: 'Estamos mejorando tu línea. Vuelve mañana.',
       },
     }),
-    // The bill of a convergent line belongs to its home account, which shares its displayed number.
+    // This line has no bill of its own. The bill belongs to its home account, which has the same displayed number.
     convergentMobile: () => ({
       account: {
         ...mobile,
@@ -159,7 +159,7 @@ const planOf = (gigabytes: number): Package[] => [
 function bill(ending: string, total: number, dueInDays: number): Bill {
   const due = inDays(dueInDays);
   const monthBefore = (months: number, day: number) => new Date(due.getFullYear(), due.getMonth() - months, day);
-  // An invoice falls due in the month after the billed one.
+  // Each invoice bills one month, and falls due in the next one.
   const invoice = (monthsAgo: number) => ({
     invoiceId: `F-${ending}-${String(912 - monthsAgo).padStart(4, '0')}`,
     month: monthBefore(monthsAgo + 1, 1),

@@ -23,7 +23,7 @@ export interface Auth0Claims {
 }
 
 interface Claims extends IdTokenClaims, Partial<Auth0Claims> {
-  /** Serial number of the token. `expireAll` expires all tokens up to the latest number. */
+  /** Serial number of the token. `expireAll` uses it to expire all tokens that were issued so far. */
   serial: number;
   use: 'id' | 'access';
 }
@@ -136,7 +136,8 @@ export class Tokens {
       ...(signIn.agentId && { agentId: signIn.agentId, intRec: customer.email }),
       ...signIn.auth0,
     };
-    // Auth0's client only accepts tokens that name RS256. It doesn't check the signature, which `read` does.
+    // Name the algorithm RS256, because Auth0's client accepts no other. The signature has another algorithm, but only
+    // `read` checks it.
     const content = `${encode(JSON.stringify({ alg: 'RS256', typ: 'JWT' }))}.${encode(JSON.stringify(claims))}`;
     return `${content}.${encode(this.signature(content))}`;
   }

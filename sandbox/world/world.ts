@@ -28,11 +28,20 @@ export class World {
   maintenance: string | undefined;
   /** User whose line the mobile network recognises on this device. Undefined means that the device uses Wi-Fi. */
   mobileNetworkUser: string | undefined = 'ana';
-  /** Whether every tab of every template also contains an unknown widget and one for another app version. */
+  /**
+   * Whether each tab of a template also contains two widgets that the app must skip: an unknown one, and one for
+   * another app version.
+   */
   strangeWidgets = false;
-  /** Whether answers have other types than usual: numbers as texts, digits as numbers, lists as records. */
+  /**
+   * Whether answers contain wrong types, as those of some back ends do: digits as numbers, numbers as texts, lists as
+   * records.
+   */
   otherKinds = false;
-  /** Name of the form in which answers about money are written. By default they have the sandbox's usual form. */
+  /**
+   * Name of the variation in `answerForms` that changes the format of answers about money. Undefined for the sandbox's
+   * usual format.
+   */
   answerForm: AnswerFormName | undefined;
   /** Whether the app doesn't serve prepaid lines: their template only links to the shop. */
   prepaidElsewhere = false;

@@ -66,7 +66,10 @@ const { login, loginEmailPass, phoneLogin, phoneVerification, mfaVerification, s
 const { confirm_phone_registration, deeplinkLogin, deeplinkPhoneLogin, emailVerification } = RouteNames;
 const { createPassword, passwordlessCaptcha, resetPassword, resetPhonePassword, reviewEmailPhone } = RouteNames;
 
-/** Pages for signed-out users. The first one is part of the first load, so that it can be used at once. */
+/**
+ * Pages for signed-out users. The page with the sign-in methods is loaded together with the app, so that it can be used
+ * at once.
+ */
 export const AuthRoutes: Routes = [
   { path: start, title: PageTitles.loginMethod, component: LoginMethodsComponent },
   { path: `${start}/${login}`, title: PageTitles.login, loadComponent: userPage },
@@ -109,8 +112,8 @@ export const SessionAuthRoutes: Routes = [
 ];
 
 /**
- * Routes of the page that asks for the password, below a tab or the purchases page. Each payment flow that may need a
- * password has one.
+ * Routes of the page that asks for the password during a payment. Each payment flow that may need a password has one,
+ * below a tab or the purchases page.
  */
 export const HeLoginRoutes: Routes = (Object.keys(stepsOfFlow) as SteppedFlow[])
   .filter((flow) => hasStep(flow, 'heLogin'))

@@ -9,7 +9,7 @@ import { ReadingService } from '@core/ui/reading.service';
 import { PermissionRefused } from '@platform/pickers';
 import { BillReportsService, type FileEvent } from './bill-reports.service';
 
-/** Error messages that have no translation key. */
+/** Messages for the customer that have no translation key. */
 export const NO_INFORMATION =
   'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 export const NO_HISTORY = 'En este momento no podemos obtener tu historial de facturas, intente de nuevo más tarde.';

@@ -91,7 +91,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly config = computed(() => this.templateData()?.config ?? {});
   protected readonly mobileForm = computed(() => listOf(this.config().forms)[0]?.mobileForm);
   protected readonly homeForm = computed(() => listOf(this.config().forms)[0]?.homeForm);
-  /** Kinds of account for which the back end has sent a form. */
+  /** Tells for each kind of account whether the back end has sent a form that the user can fill in. */
   protected readonly isReady = computed(() => ({
     mobile: this.mobileForm()?.msisdn?.show === true,
     home: asksAnything(this.homeForm()),
@@ -131,7 +131,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.closeMessage());
     inject(DestroyRef).onDestroy(() => this.backButton?.unsubscribe());
-    // Both calls may show a message in the banner, which must exist by then.
+    // Wait until the banner has been drawn, because both calls may show a message in it.
     afterNextRender(() => {
       void this.reading.load();
       if (this.accountType) void this.activate(this.accountType);
@@ -140,7 +140,8 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     if (this.layout.getPlatform() !== 'android') return;
-    // The priority is higher than that of the framework's back button, which can't return to the replaced list.
+    // Take precedence over the framework's handler of the back button: it can't return to the list of accounts, which
+    // this page has replaced in the history.
     this.backButton = this.platform.backButton.subscribeWithPriority(1, () => this.onBackPress());
   }
 

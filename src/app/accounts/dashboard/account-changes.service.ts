@@ -9,7 +9,7 @@ import { unlink } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 
-/** Changes which accounts are linked to the user: the buttons beside the list of accounts. */
+/** Performs the actions of the buttons beside the list of accounts: linking another account, and updating the list. */
 @Injectable({ providedIn: 'root' })
 export class AccountChangesService {
   private readonly accountSync = inject(AccountSyncService);
@@ -28,7 +28,9 @@ export class AccountChangesService {
     void this.navigator.forward(`/${RouteNames.addServices}`, undefined, { replaceUrl: true });
   }
 
-  /** Updates the accounts at the back end. Returns whether that worked, or undefined if the session has ended. */
+  /**
+   * Makes the back end update the user's accounts. Returns whether that worked, or undefined if the session has ended.
+   */
   syncAccounts(): Promise<boolean | undefined> {
     return this.loading.during('dashboard-6', () => this.accountSync.syncAccounts());
   }

@@ -8,7 +8,10 @@ const arrivalMessages = [
 
 type Arrival = Partial<Record<(typeof arrivalMessages)[number][0], boolean>>;
 
-/** Message about an action that led to the list of accounts. `text` may be a translation key. */
+/**
+ * Message that the list of accounts shows if it opens after an action, such as linking an account. `text` may be a
+ * translation key.
+ */
 export interface ArrivalMessage {
   type: AlertKind;
   text: string;

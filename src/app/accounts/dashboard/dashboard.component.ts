@@ -108,7 +108,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   private backButton?: Subscription;
 
   constructor() {
-    // `loadAccounts` handles the failure. This only prevents the error for an unhandled rejection.
+    // Prevent an "unhandled rejection" error. `loadAccounts` receives the same promise and handles the failure.
     this.firstLoad?.catch(() => undefined);
     inject(ZendeskService).callZendeskScript();
     inject(SurveyService).setMedaliaFormData();
@@ -137,16 +137,18 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     const outcome = arrivalMessage(handedOver);
     if (outcome) this.banner.showOutcome(outcome);
     else this.banner.hide();
-    // The list stays open from now on, also when the user returns to it.
+    // If the user has asked for the list, or has to read a message above it, don't open a single account by itself any
+    // more.
     if (handedOver.isFromMoreOptions || outcome) this.staysOnList.set(true);
     void this.getAccounts();
   }
 
   ionViewWillLeave(): void {
     this.backButton?.unsubscribe();
-    // Keep the deep link while the user signs in again: it opens when they return.
+    // Delete the deep link that waits to be opened, unless the user leaves to sign in again: it opens when they return.
     if (this.isVisited && !entersPassword(this.page.getCurrentScreen())) this.deepLinks.forget();
-    // An account whose tabs are still loading must not open over the page that the customer has gone to.
+    // Deselect an account whose tabs are still loading. Otherwise it would open over the page that the customer has
+    // gone to.
     if (!this.tabs.templateApiData()) this.data.selectedAccount.set(undefined);
     this.endVisit();
   }
@@ -190,7 +192,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     if (outcome) this.banner.showOutcome(outcome);
   }
 
-  /** Loads the accounts again. The message about the last load is no longer valid. */
+  /** Loads the accounts again, and hides the message about the previous attempt. */
   private reload(): void {
     this.banner.hide();
     void this.getAccounts();
@@ -227,12 +229,15 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
       if (visit !== this.visit || this.parts.openOnceConnected(failure, loadAgain)) return;
       this.handleAccountsAPIFailure();
     } finally {
-      // If the page of an account is opening, the list stays hidden until then.
+      // Show the list, unless the app is opening another page: the list stays hidden until that page appears.
       if (this.page.getCurrentScreen() === address) this.opensByItself.set(false);
     }
   }
 
-  /** Opens the deep link that the user followed. It takes precedence over a single account, even if it fails. */
+  /**
+   * Opens the deep link that the user followed. Returns false if a single account may open instead: no link is waiting,
+   * or none of the accounts can open it.
+   */
   private async openKeptLink(accounts: readonly UserAccount[]): Promise<boolean> {
     try {
       return await this.deepLinks.openKept(accounts);

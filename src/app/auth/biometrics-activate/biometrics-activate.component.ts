@@ -49,8 +49,8 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
   });
 
   /**
-   * Subscription to the user's return to the app. Closed once they have left the page: answers of the device that
-   * arrive later are ignored.
+   * Subscription to the event that the user has returned to the app. Once it is closed, the user has left this page,
+   * and late answers of the device are ignored.
    */
   private resumed?: Subscription;
   private isPrompting = false;

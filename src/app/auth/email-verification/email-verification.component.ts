@@ -46,7 +46,7 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   protected readonly username = pageData(emailVerificationHandOver)().username;
 
   constructor() {
-    // On devices, this page stays open during the sign-in at Auth0, and an event reports a failure. Browsers load the
+    // Listen for a failed sign-in at Auth0 only on devices, where this page stays open meanwhile. Browsers load the
     // page again after the sign-in.
     if (this.settings.isBrowserBuild === 'true') return;
     this.dataEvents

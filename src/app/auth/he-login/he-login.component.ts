@@ -129,12 +129,14 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
       return;
     }
     this.isShown = true;
-    // From now on this session may open the pages that replace a forgotten password.
+    // Record that the user is about to enter their password, so that they may open the pages that replace a forgotten
+    // one.
     startPasswordFlow();
     this.isFirst.set(this.page.getPreviousScreen() === '/');
     this.showHeader();
     if (!this.userName.control.value) this.userName.control.setValue(this.ownNumber());
-    // Renew an expired token first: the session is over only if that is refused.
+    // If the token has expired, try to renew it. Only if the back end refuses that, the session has ended and the user
+    // has to sign in again.
     if (!this.isExpired() && isTokenExpired()) void this.refreshTokenHandler.callRefreshToken();
   }
 

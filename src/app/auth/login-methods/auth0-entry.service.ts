@@ -36,8 +36,8 @@ export class Auth0EntryService {
   }
 
   /**
-   * Opens the registration. After a failed sign-in Auth0 still has a session, which has to end first. The page then
-   * calls `continueSignUp`.
+   * Opens the registration. If a sign-in has failed before, Auth0 still has a session: ends it first, and the page
+   * calls `continueSignUp` after the logout.
    */
   async signUp(): Promise<void> {
     const failed = this.onWeb ? auth0Error : auth0DeviceErrorToTriggerLogout;

@@ -55,7 +55,7 @@ export class LoginSheetComponent {
     if (!this.templates.template()) void this.templates.load();
     this.segment.setPage({ name: 'Login Page', version: this.settings.appVersion });
     this.record.setAuthenticationProvider(undefined, 'norvoId', 'newSession');
-    // A user who signed in without a password signs in again here, so the old session ends.
+    // End the session of a user who signed in without a password, because they sign in again on this page.
     if (isInPasswordFlow()) void this.sessionEnd.clearSessionForSetPasswordFlow();
 
     const { errorMessage, successMessage } = this.navigator.received(loginHandOver) ?? {};

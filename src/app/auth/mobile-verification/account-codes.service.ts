@@ -72,7 +72,8 @@ export class AccountCodesService {
   confirmSignUp({ username, password, flow }: Purpose<'confirmSignUp'>): CodeMode {
     const country = this.country.toLowerCase();
     const deviceId = this.device.getDeviceId();
-    // A code works only once. After it was accepted, another attempt repeats only the sign-in.
+    // True once the back end has accepted the code. A code works only once, so another attempt then repeats only the
+    // sign-in.
     let isConfirmed = false;
     return {
       ...ownTexts,

@@ -18,7 +18,10 @@ export interface CodeMode {
     /** Sends another code. Rejects with a `CodeRefused`. */
     send: () => Promise<void>;
   };
-  /** Completes what the code confirms, and opens the next page. Rejects with a `CodeRefused`. */
+  /**
+   * Sends the code, completes the action that it confirms (such as a sign-in) and opens the next page. Rejects with a
+   * `CodeRefused`.
+   */
   verify: (code: string) => Promise<void>;
 }
 
@@ -26,14 +29,14 @@ export class CodeRefused extends Error {
   constructor(
     /** Error message, as a text or a translation key. */
     readonly text = 'MOBILE_VERIFICATION.ERROR',
-    /** True if the field is emptied, so that the user types the code again. */
+    /** True if the page clears the input field, because the user has to type a code again. */
     readonly empties = false,
   ) {
     super(text);
   }
 }
 
-/** Default texts and input field of the code page, for purposes whose back end sends none. */
+/** Default texts and input field of the code page, used if the back end sends none. */
 export const ownTexts = {
   title: 'MOBILE_VERIFICATION.TITLE',
   field: {

@@ -45,7 +45,7 @@ export class LinkLineCodeService {
     let answer;
     try {
       answer = await this.api.validateOTPMobileAccount(body);
-      // Some back ends answer in the format of the app's own back end, with nested `data`.
+      // Some back ends report success in a nested `data`, which is the format of the app's own back end.
       const isLinked = (answer as { data?: { data?: unknown } | null } | undefined)?.data?.data;
       if (!isLinked) requireNotRefused(answer);
     } catch (failure) {

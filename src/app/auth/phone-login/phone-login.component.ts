@@ -62,7 +62,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   ionViewWillEnter(): void {
     this.record.setAuthenticationProvider('otp', 'norvoId', 'newSession');
     this.backButton.preventBackNavigationAndroid();
-    // A user who signed in without a password signs in again here, so the old session ends.
+    // End the session of a user who signed in without a password, because they sign in again on this page.
     if (isInPasswordFlow()) void this.sessionEnd.clearSessionForSetPasswordFlow();
     const known = userPhone.get();
     if (known) this.phoneNumber.setValue(this.countryService.getClippedAccountNum(known));

@@ -34,7 +34,7 @@ export class SignInFrameComponent {
 
   readonly heading = input.required<string>();
   readonly showTermsAndCondition = input(true);
-  /** True if only the banner is shown, because the page has content of another kind. */
+  /** True if the frame shows only its banner, because the page provides all other content. */
   readonly isBare = input(false);
   readonly signupClicked = output();
 
@@ -44,7 +44,7 @@ export class SignInFrameComponent {
     inject(EventsService)
       .on('social_login_failure')
       .pipe(
-        // Hidden pages below the open one receive the event, too.
+        // Ignore the event on pages that are hidden below the open one, because they receive it, too.
         filter(() => !this.host.nativeElement.closest('.ion-page-hidden')),
         takeUntilDestroyed(),
       )

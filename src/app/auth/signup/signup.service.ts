@@ -85,7 +85,7 @@ export class SignupService {
       await this.loading.during('signup-2', () => this.newPassword.set(request, 'setpassword'));
       return;
     }
-    // Another browser tab may have ended the password flow meanwhile.
+    // Start the password flow again, because another browser tab may have ended it meanwhile.
     startPasswordFlow();
     await this.navigator.forward(
       `/${RouteNames.signup}/${RouteNames.mfaVerification}`,
@@ -113,7 +113,8 @@ export class SignupService {
   private async signIn(username: string, password: string): Promise<void> {
     const credentials = { username, password, country: this.country, deviceId: this.device.getDeviceId() };
     if ((await this.authUser.doUserLogin(credentials, 'EL', 'signup')) !== 'failed') return;
-    // The account exists now, so the user signs in. A second registration would be refused.
+    // The account exists, although the sign-in has failed. Open the sign-in page, because another registration would be
+    // refused.
     const parcel = loginHandOver.of({ email: username, errorMessage: 'AUTH.LOGIN_ERROR' });
     await this.navigator.forward(SignInPages.password, parcel);
   }

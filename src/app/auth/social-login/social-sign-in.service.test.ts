@@ -22,7 +22,7 @@ const refused = (code: string) => ({ success: false, status: [{ code }] });
 
 let device: SimulatedDevice;
 let router: { url: string };
-/** Messages and pages that the user sees, and sessions that end at the provider, in order. */
+/** Records, in order, each message and page that the user sees, and each sign-out at a provider. */
 let seen: string[];
 let answer: Observable<unknown>;
 let site: () => Promise<unknown>;

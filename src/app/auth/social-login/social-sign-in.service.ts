@@ -131,7 +131,10 @@ export class SocialSignInService {
     return false;
   }
 
-  /** Tells whether the user's plan reaches a site. Any answer counts, even an error. */
+  /**
+   * Tells whether the device can reach a provider's site, which some plans don't allow. Any answer counts, even an
+   * error.
+   */
   private async checkAppZeroRated(site: string): Promise<boolean> {
     const request = from(this.nativeHttp.get(site)).pipe(timeout(SITE_TIME));
     const { status } = (await answerOf(request).catch((failure: unknown) => failure)) as Partial<NativeHttpResponse>;
@@ -148,7 +151,7 @@ export class SocialSignInService {
     if (failure) this.handleSocialLoginError(provider, failure.code);
   }
 
-  /** Sends the sign-in request. A refusal and a missing answer become an unsuccessful answer. */
+  /** Sends the sign-in request. If it is refused or fails, resolves with an answer whose `success` is false. */
   private async answerTo(body: object): Promise<IdentityResponse<SessionTokens> | undefined> {
     try {
       return await answerOf(this.identity.getSocialCredentials(body).pipe(timeout(ANSWER_TIME)));

@@ -157,7 +157,10 @@ export class AutoPaymentComponent {
     return text;
   }
 
-  /** Loads the data that the payment needs. If that fails, the page with the payment methods shows the reason. */
+  /**
+   * Loads the data for registering a payment card. If that fails, returns the error message, which the page with the
+   * payment methods shows.
+   */
   private async detailsOfEnrollment(): Promise<EnrollmentDetails | undefined> {
     try {
       return await this.api.getEnrollmentDetails();

@@ -41,7 +41,7 @@ import {
   paymentLinkOf,
 } from './payment-choice';
 
-/** Milliseconds for which the user sees the bill before a deep link starts its payment. */
+/** Milliseconds to wait before a deep link starts the payment, so that the user sees the bill first. */
 const LINK_PAUSE = 2000;
 
 /** Shows the current bill: its amount, its files, and the choice to pay it in full or in part. */
@@ -74,7 +74,9 @@ export class BillingCardComponent {
   private readonly translate = inject(TranslateService);
   private readonly webComponents = inject(WebComponentDetailsService);
 
-  /** Account for which the widget was created. A later change of account doesn't affect it. */
+  /**
+   * Number of the account that was selected when the widget was created. Selecting another account doesn't change it.
+   */
   private readonly account = this.accounts.selectedAccountNumber();
 
   protected readonly loader = widgetLoader({
@@ -102,7 +104,7 @@ export class BillingCardComponent {
     return this.webComponents.isShowDetailWebComponent(action) ? action : undefined;
   });
 
-  // Amounts that the customer can choose
+  // Choices of the customer: to pay the whole bill or a part of it
   protected readonly total = computed(() => optionFor(this.bill(), 'total'));
   protected readonly partial = computed(() => optionFor(this.bill(), 'partial'));
   protected readonly totalLabel = computed(() => {
@@ -178,7 +180,7 @@ export class BillingCardComponent {
     this.reports.paymentClicked(part, cost.amount, bill);
     try {
       const details = await this.reading.during(() => this.orders.getBillDetails(payment));
-      // The user may have left the page in the meantime. No payment is opened then.
+      // Don't open the payment if the user has left the page or selected another account in the meantime.
       if (!details || this.router.url !== page || !this.isOfSelectedAccount()) return;
       await this.payments.start({ ...payment, purchaseOrderDetail: details.data, config: details.config }, method);
       this.partialAmount.set('');

@@ -19,7 +19,7 @@ const details = [
   'invoiceType',
 ] as const satisfies readonly (keyof Invoice)[];
 
-/** Lists invoices. One of them at a time shows its details and files. */
+/** Lists invoices. The user can open one at a time to see its details and files. */
 @Component({
   selector: 'kelda-invoice-list',
   imports: [TranslatePipe],
@@ -35,7 +35,7 @@ export class InvoiceListComponent {
 
   readonly invoices = input.required<readonly Invoice[]>();
   readonly filesOf = input.required<(invoice: Invoice) => readonly OfferedFile[]>();
-  /** Returns the label of the link to the files that are not offered here. Empty if there are none. */
+  /** Returns the label of the link that leads to the invoice's other files. Empty if there are no others. */
   readonly moreLabelOf = input<(invoice: Invoice) => string>(() => '');
   readonly more = output();
 

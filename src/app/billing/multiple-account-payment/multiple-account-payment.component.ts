@@ -95,7 +95,7 @@ export class MultipleAccountPaymentComponent {
     this.tracking.segmentTrack('Multiple Payments Started', SEVERAL_BILLS_JOURNEY);
     try {
       const bills = await this.reading.during(() => this.ask<OpenBills>('details', 'muliplee'));
-      // The user may have left the page in the meantime. No other page is opened then.
+      // Don't open the next page if the user has left this one in the meantime.
       if (!bills || this.widget.destroyed || this.router.url !== page) return;
       if (!bills.data) throw new Error('The answer lists no bills');
       const path = this.tabs.pathUnderTab(RouteNames.multiple_account_payment_details);
@@ -108,8 +108,8 @@ export class MultipleAccountPaymentComponent {
   }
 
   /**
-   * Requests `what` from the back end, whose address contains the misspelt word "muliple". Failure reports contain
-   * `reported` in place of that word.
+   * Requests the resource `what`. Its address contains the back end's misspelt word "muliple", which failure reports
+   * replace with `reported`.
    */
   private ask<Answer extends object>(what: string, reported: string): Promise<Answer | undefined> {
     const path = address`/api/v2.0/mobile/billing/uuid/${userUUID.get() ?? ''}/muliple/` + `${what}?_format=json`;

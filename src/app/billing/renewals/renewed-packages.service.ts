@@ -9,7 +9,7 @@ import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.servic
 import type { OfferProduct } from '@core/records/offers';
 import type { RenewedPackage } from '@core/records/renewals';
 
-/** Buys packages that renew themselves again, and stops their renewal. */
+/** Stops the renewal of packages that renew themselves, or buys such a package again with another card. */
 @Injectable({ providedIn: 'root' })
 export class RenewedPackagesService {
   private readonly api = inject(RenewalsApiService);

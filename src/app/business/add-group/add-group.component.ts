@@ -132,8 +132,8 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
       const { documentNumber, documentType } = account?.partyOwner?.identificationPartyOwner ?? {};
       const submitted = { journey: 'Plan Renewal', national_id: documentNumber, national_id_type: documentType };
       this.tracking.segmentTrack('Client Details Submitted', submitted);
-      // If the user goes back from the confirmation, the list of users opens, because this page receives its data only
-      // once.
+      // The back button of the confirmation opens the list of users, not this page, because this page receives its data
+      // only once.
       const invited = confirmationHandOver.of({ firstName: person.firstName });
       await this.navigator.forward(`/${RouteNames.users}/${RouteNames.confirmation}`, invited);
     } catch {

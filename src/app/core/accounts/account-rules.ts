@@ -19,8 +19,8 @@ export function isMobileAccountCheck(account: Account): boolean {
 }
 
 /**
- * Returns the business unit of an account. If it is missing or unknown, the account counts as a mobile line here, and
- * as a home account for `getCurrentAccountType`.
+ * Returns the business unit of an account. An account whose business unit is missing or unknown counts as a mobile
+ * line. `getCurrentAccountType` treats it as a home account instead.
  */
 export function getBusinessUnit(account: Account): AccountType {
   return isHomeAccountCheck(account) ? 'home' : 'mobile';
@@ -40,7 +40,10 @@ export function getUpdatedSelectedAccount(account: UserAccount): UserAccount {
   return { ...account, accountNumber: getCurrentAccountNumber(account) };
 }
 
-/** Returns the back end's word for the kind of plan of the account. */
+/**
+ * Returns the kind of plan as the back end writes it: the billing type of a line, or the business unit of a home
+ * account.
+ */
 export function getPlanType(account: Account): string {
   return (isHomeAccountCheck(account) ? account?.businessUnit : account?.billingType) ?? '';
 }

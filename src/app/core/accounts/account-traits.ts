@@ -1,7 +1,9 @@
 import type { UserAccount } from '../records/account';
 import { isHomeAccountCheck, isMobileAccountCheck } from './account-rules';
 
-/** Converts a list of accounts for analytics: one list for each property, all of the same length. */
+/**
+ * Functions that convert the user's accounts for analytics: each property becomes a list with one entry per account.
+ */
 type Accounts = readonly UserAccount[] | undefined;
 type Trait = string | null | undefined;
 type Traits<Name extends string> = Record<Name, Trait[]>;

@@ -27,7 +27,10 @@ export class AccountsService {
     this.account() ? rules.getSelectedAccountType(this.account()) : '',
   );
 
-  /** Whether features for prepaid plans are on. Guatemala's prepaid satellite homes have none. */
+  /**
+   * True if the features for prepaid plans are switched on. They are always off for prepaid satellite TV accounts in
+   * Guatemala.
+   */
   readonly enablePrepaid = computed(() => {
     const account = this.account();
     const isSatelliteHome = account?.planType === 'DTH HOME PREPAGO' && account.type === 'homeid';
@@ -86,8 +89,8 @@ export class AccountsService {
   }
 
   /**
-   * Tells whether the selected account can use a feature that requires prepaid features to be on, and exists only for
-   * the kinds of plan in `kinds`.
+   * Tells whether the features for prepaid plans are switched on and the selected account has one of the given kinds of
+   * plan.
    */
   featureAll(kinds: readonly PlanKind[]): boolean {
     return this.enablePrepaid() && kinds.some((kind) => kind === this.acountTypeForWebviews());

@@ -23,7 +23,7 @@ export class CountryService {
     return this.countryCode === 'CO' && !inDollars ? 'COP' : this.rules.currency;
   }
 
-  /** Returns the currency of the listed price that has this amount, or the country's currency if there is none. */
+  /** Returns the currency of the price in `prices` that has this amount, or the country's currency if none has it. */
   getCurrencyForAmount(prices: unknown, amount: string | number | null | undefined): string | undefined {
     const listed = listOf(prices as ListOf<Price>);
     const wanted = getAmountNumber(amount);
@@ -69,7 +69,7 @@ export class CountryService {
     return this.rules.unified ? msisdn : this.getDestinationAccountNumber(msisdn);
   }
 
-  /** Returns the word with which analytics events say whether a purchase is for the selected line. */
+  /** Returns "Self" if a purchase is for the selected line, otherwise "Other". Analytics events contain this word. */
   getDestinationObjDetails(number: string): 'Self' | 'Other' {
     return this.getDestinationAccountNumber(number) === this.getDestinationAccountNumber() ? 'Self' : 'Other';
   }

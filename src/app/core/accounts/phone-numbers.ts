@@ -43,8 +43,8 @@ export function withoutZero(typed: string, country: CountryCode): string {
 }
 
 /**
- * Returns a typed number in the form to which the length limits of its field apply. If the shortest length exceeds that
- * of the country's numbers, the limits include the leading zero.
+ * Returns a typed number in the form in which a field checks its length. If the field's shortest length exceeds that of
+ * the country's numbers, its limits count the leading zero, so the result has one.
  */
 export function numberForLengthLimits(typed: string, minLength: number, country: CountryCode): string {
   const { phoneLength, writesZeroBeforePhone } = countryRules[country];

@@ -7,14 +7,15 @@ type Braze = typeof import('@braze/web-sdk');
 
 declare global {
   interface Window {
-    /** Engagement library, for the scripts of remote components. */
+    /** Engagement library. The scripts of remote components use this global variable. */
     appboy?: Braze;
   }
 }
 
 /**
- * Web library of the engagement service. It loads at the first `start`, or never if there is no key. Earlier calls
- * wait. The library stores its user in the browser, so the user of an earlier session is removed first.
+ * Web library of the engagement service. The first `start` loads it, if the settings contain a key for it. Earlier
+ * calls wait until then. The library stores its user in the browser, so this class first removes the user of an earlier
+ * session.
  */
 @Injectable({ providedIn: 'root' })
 export class BrazeWeb implements EngagementKit {
@@ -69,8 +70,8 @@ export class BrazeWeb implements EngagementKit {
   }
 
   /**
-   * Returns the library. Undefined if the session has ended while the call waited: its data must not reach the next
-   * user.
+   * Waits for the library and returns it. Returns undefined if the session has ended meanwhile, because the data of the
+   * waiting call must not reach the next user.
    */
   private async ready(): Promise<Braze | undefined> {
     const { library } = this;

@@ -11,7 +11,7 @@ const names = [
 ] as const satisfies readonly (keyof CampaignParameters)[];
 const sessionMinutes = 30;
 
-/** Campaign that led the user to the app, in the form of an analytics call. Empty if there is none. */
+/** Part of an analytics call that names the campaign which led the user to the app. Empty if there was none. */
 export type CampaignRecord =
   { campaign: Partial<Record<'name' | 'source' | 'medium' | 'term' | 'content', string>> } | { campaign?: undefined };
 

@@ -49,7 +49,10 @@ export class EngagementService {
     this.session.onEnd(() => void this.kit.forget().catch(ignore));
   }
 
-  /** Starts the service: after a sign-in, or once the first screen of a stored session can be used. */
+  /**
+   * Starts the engagement service. Called after a sign-in or, if the user was still signed in, once the first screen
+   * can be used.
+   */
   initializeAppboy(): void {
     this.kit.start().catch(ignore);
   }
@@ -83,7 +86,7 @@ export class EngagementService {
     this.kit.refreshCards((cards) => this.count(cards)).catch(ignore);
   }
 
-  /** Sends an event. Events about the outcome of a bill payment are sent only in that payment flow. */
+  /** Sends an event. Drops events about the outcome of a bill payment if the customer is paying for something else. */
   callAppboyEvent(name: string): void {
     if (!invoiceEvents.includes(name) || this.purchase.isBillPaymentFlow()) this.sendBrazeEvent(name);
   }
@@ -93,7 +96,8 @@ export class EngagementService {
   }
 
   /**
-   * Counts the unread cards. Until the service has received the current user, the cards may belong to the previous one.
+   * Counts the unread cards. Ignores them until the service has received the current user, because they may belong to
+   * the previous one.
    */
   private count(cards: ContentCard[]): void {
     const user = userUUID.get();

@@ -28,13 +28,13 @@ export function profileErrorSegment(failure: unknown): Properties {
   return { ...PROFILE_JOURNEY, error_id: status, error_message: message, error_type: statusText };
 }
 
-/** Returns the properties of a refusal in the back end's own words, if there are any. */
+/** Returns the id, message and type of an error as the back end sent them. They are undefined if it sent none. */
 export function refusalSegment(failure: unknown): Properties {
   const { id, message, type } = (failure as { error?: Record<string, unknown> | null }).error ?? {};
   return { error_id: id, error_message: message, error_type: type };
 }
 
-/** Returns the type of the event about a widget without data. */
+/** Returns the event type for a widget without data. `noData` is the reason that the back end gives. */
 export function getEventTypeValue(noData: string | null | undefined): 'Unauthorised User' | 'No Data' | '' {
   if (noData === 'no_access') return 'Unauthorised User';
   return noData === 'empty' || noData === 'hide' ? 'No Data' : '';

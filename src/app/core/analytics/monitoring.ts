@@ -27,7 +27,7 @@ export function startMonitoring(settings: Settings): void {
     loader_config: { accountID, trustKey: accountID, agentID: applicationID, licenseKey, applicationID },
     init: {
       obfuscate: [...addressRules, ...secretRules],
-      // Back ends refuse headers that they don't know.
+      // Don't let the agent add tracing headers to requests, because back ends refuse headers that they don't know.
       distributed_tracing: { enabled: false },
       // The agent must store nothing about the customer in the browser.
       privacy: { cookies_enabled: false },

@@ -58,8 +58,8 @@ function hideSecrets(value: unknown, path: string): unknown {
 }
 
 /**
- * Applies `change` to each value of a record, at any depth. `path` contains the names that lead to the value, so that
- * the fields of a secret count as secret, too.
+ * Applies `change` to each value of a record, at any depth. `path` contains the names of all fields that lead to the
+ * value, so that every value inside a secret field counts as secret.
  */
 function mapValues(value: unknown, change: (value: unknown, path: string) => unknown, path = ''): unknown {
   if (Array.isArray(value)) return value.map((item) => mapValues(item, change, path));

@@ -66,7 +66,7 @@ export class SurveyService {
     if (this.isWeb && medalliaScriptUrl) await loadScripts([medalliaScriptUrl]);
   }
 
-  /** Updates the data of user and account, and removes those of the last transaction. */
+  /** Updates the user and account data for the surveys, and removes the data of the last transaction. */
   setMedaliaFormData(): void {
     const record = this.record();
     Object.assign(record, {
@@ -118,12 +118,12 @@ export class SurveyService {
     this.set('screen_name', name);
   }
 
-  /** Removes the screen's name from the survey data if the open page isn't a tab. */
+  /** Removes the screen's name from the survey data. Called when the open page isn't a tab. */
   removeScreenName(): void {
     delete this.record().screen_name;
   }
 
-  /** Prepares a survey that a remote web component requests. */
+  /** Handles a remote web component's request for a survey: updates the survey data, and then reports a page view. */
   sendMedallia(event: { detail?: { eventType?: string } }): void {
     if (event.detail?.eventType !== 'wcSendMedallia') return;
     this.setMedaliaFormData();

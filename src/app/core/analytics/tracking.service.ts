@@ -22,8 +22,8 @@ import { SegmentService } from './segment.service';
 import type { IdentifyRecord, PageRecord, Properties, TrackRecord } from './track-records';
 
 /**
- * Subject that an event describes besides its own properties: the selected account, another account, all accounts of
- * the user, or only the user's role in a business.
+ * Selects the data that an event contains besides its own properties: those of the selected account or another one, the
+ * plan ids of all accounts, only the user's role in a business, or none.
  */
 export type EventSubject = 'account' | UserAccount | 'allAccounts' | 'user' | 'nobody';
 
@@ -42,7 +42,7 @@ export class TrackingService {
 
   private readonly isListOwed = inject(SessionState).value(false);
 
-  /** Sends an event. The properties of its subject replace its own ones with the same name. */
+  /** Sends an event. `about` selects further properties, which replace those in `own` with the same name. */
   segmentTrack(event: string, own: Properties = {}, about: EventSubject = 'account'): void {
     const planId = about === 'allAccounts' ? this.allPlanIds() : this.planId();
     const properties = { ...this.commonProperties(), ...own, ...this.subjectProperties(about), ...planId };
@@ -88,8 +88,8 @@ export class TrackingService {
   }
 
   /**
-   * Returns the record with the user's plan ids: in the record itself for a page view, and otherwise in its member
-   * `properties` or `traits`.
+   * Returns a copy of an analytics record that also contains the user's plan ids. A page view contains them directly,
+   * other records in their member `properties` or `traits`.
    */
   appendPlanIdSegmentTrackProperties<R extends IdentifyRecord | TrackRecord | PageRecord>(
     record: R,

@@ -38,8 +38,9 @@ declare global {
 type Call = (library: AnalyticsLibrary, waited: Pick<CallOptions, 'timestamp'>) => unknown;
 
 /**
- * Analytics library of the web build: the one on the page or, if there is none, the packaged one, which loads after the
- * first screen. Calls made until then wait, in order. If there is neither library, calls are dropped.
+ * Analytics library of the web build. Uses the library that a script on the page provides or, if there is none, the
+ * packaged one, which loads after the first screen. Calls made until then wait, in order. If neither is available,
+ * calls are dropped.
  */
 @Injectable({ providedIn: 'root' })
 export class WebAnalytics {
@@ -72,8 +73,8 @@ export class WebAnalytics {
   }
 
   /**
-   * Passes the anonymous id of the visitor to `keep`. The app's requests need this id before the packaged library has
-   * loaded, so the library takes it over. An id that the library stored at an earlier visit is used again.
+   * Passes the visitor's anonymous id to `keep`. The app's requests need it before the packaged library has loaded.
+   * Until then, this method uses the id of an earlier visit or creates one, and the library adopts it later.
    */
   anonymousId(keep: (id: string | null | undefined) => void, known?: string): void {
     if (!this.waiting) return this.call((library) => library.ready(() => keep(window.analytics?.user().anonymousId())));
@@ -92,7 +93,7 @@ export class WebAnalytics {
 
   private async load(): Promise<void> {
     if (!this.waiting) return;
-    // Remote components look for the library in the same global variable.
+    // Store the library in this global variable, because remote components look for it there.
     window.analytics ??= await packagedLibrary(this.writeKey, this.delivery).catch(() => undefined);
     if (this.delivery.keepalive) this.watchPageEnd();
     const calls = this.waiting;
@@ -110,7 +111,8 @@ export class WebAnalytics {
   }
 
   private pass(call: Call, waited: Pick<CallOptions, 'timestamp'>): void {
-    // The variable is read for each call, because a snippet on the page is replaced once its library has loaded.
+    // Read the variable for each call: a script on the page first stores a substitute there, and replaces it once its
+    // library has loaded.
     const library = window.analytics;
     if (!library) return;
     // Errors of the library must not disturb the app, whether it throws or rejects.
@@ -133,7 +135,7 @@ export class WebAnalytics {
 
 async function packagedLibrary(writeKey: string, delivery: { keepalive: boolean }): Promise<AnalyticsLibrary> {
   const { AnalyticsBrowser } = await import('@segment/analytics-next');
-  // A link could name another user, or send its own events, if `useQueryString` were on.
+  // Turn `useQueryString` off. Otherwise a link to the app could name another user or send events of its own.
   const integrations = { 'Segment.io': { deliveryStrategy: { config: delivery } } };
   const [library] = await AnalyticsBrowser.load({ writeKey }, { useQueryString: false, integrations });
   return library as unknown as AnalyticsLibrary;

@@ -19,7 +19,8 @@ export function withQuery(path: string, query: Record<string, string | number | 
 
 function encodeValue(value: string | number | boolean): string {
   const text = String(value);
-  // Encoding does not help here: a dot segment climbs the path even when its dots are encoded.
+  // Refuse dot segments, because encoding doesn't help: browsers treat "%2e%2e" like "..", and remove the segment
+  // before it.
   if (text === '.' || text === '..') throw new Error('A dot segment is no value for an address');
   return encodeURIComponent(text);
 }

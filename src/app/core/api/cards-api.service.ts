@@ -67,7 +67,7 @@ export class CardsApiService {
     );
   }
 
-  /** Loads the form for a card that is stored without a payment, as an order without an id. */
+  /** Loads the form for storing a card without a payment. The answer has the format of an order, but no order id. */
   getNewCardForm({ isSubscription }: { isSubscription: boolean }): Promise<PurchaseOrder | undefined> {
     const holder = isSubscription ? this.accounts.getCurrentAccountNumber() : 'me';
     const path = address`${this.accounts.getSubscriptionType()}/${holder}`;

@@ -26,7 +26,7 @@ import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
 import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 
-/** Milliseconds for which a balance that `askBalanceAhead` requested is still current. */
+/** Milliseconds for which the answer to `askBalanceAhead` may be used. After that, the balance is requested again. */
 const FRESH = 5000;
 
 /** Loads balances, usage, plan and bills of the selected account. */
@@ -184,7 +184,10 @@ export class ConsumptionApiService {
     return address`/api/v2.0/mobile/billing/subscribers/${this.accounts.getCurrentAccountNumber()}`;
   }
 
-  /** Returns the kind of id for paths that don't support "uuid", unlike those that use `getSubscriptionType`. */
+  /**
+   * Returns the path segment before the account's id, for paths that don't accept "uuid". For all other paths, use
+   * `getSubscriptionType`.
+   */
   private holderOf(type: AccountType | undefined): 'subscribers' | 'billingaccounts' {
     return type === 'mobile' || this.rules.homes.areSubscribers ? 'subscribers' : 'billingaccounts';
   }

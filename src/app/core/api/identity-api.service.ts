@@ -22,8 +22,8 @@ export interface Auth0Tokens {
 }
 
 /**
- * Signs users in and up, changes passwords, and loads the signed-in user. The interceptor adds the `trace` of every
- * write.
+ * Signs users in and up, changes passwords, and loads the signed-in user. The interceptor adds the field `trace` to the
+ * bodies of most requests that change something.
  */
 @Injectable({ providedIn: 'root' })
 export class IdentityApiService {
@@ -98,7 +98,7 @@ export class IdentityApiService {
       return answerOf(this.api.getData<HeaderCheck>(url, { report: false, mayBeEmpty: true }));
     }
     try {
-      // The device's native client sends over the mobile network, which adds the line to the request.
+      // Use the device's native HTTP client: it sends over the mobile network, which adds the line to the request.
       const headers = { 'Content-Type': 'application/json', apikey: this.settings.contentApiKey };
       const answer = await this.nativeHttp.post(url, {}, headers);
       return answer.data ? JSON.parse(answer.data) : undefined;

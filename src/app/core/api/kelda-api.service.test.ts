@@ -101,7 +101,7 @@ describe('the API client', () => {
     http.expectOne(url).flush({ data: {} });
     await expect(answer).resolves.toEqual({ data: {} });
     full.mockRestore();
-    // Values that a full storage refuses stay in memory, which other tests share.
+    // Remove the pending payment. The full storage refused it, so it is still in memory, which other tests share.
     pendingPayments.remove();
   });
 

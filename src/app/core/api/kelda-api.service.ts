@@ -26,8 +26,8 @@ export interface CallOptions {
   timeout?: number;
   /**
    * Marks a request that moves money. It has the time limit of orders, its answer may be empty, and it fails as
-   * `Unpaid` if it is certain that nothing was paid. A record names the order, so that the next start can ask for its
-   * outcome.
+   * `Unpaid` if it is certain that nothing was paid. Pass a record that names the order, so that the app can ask for an
+   * unknown outcome at its next start.
    */
   pays?: boolean | StartedPayment;
 }
@@ -143,11 +143,10 @@ export class KeldaApiService {
   ): Observable<T> {
     const { pays, timeout = pays ? ORDER_TIME_LIMIT : undefined } = options;
     const context = new HttpContext();
-    // Among the requests that change data, only payments and the steps before them have this time limit, so it
-    // identifies them.
+    // The time limit identifies payments and the steps before them, because no other request that changes data has it.
     const paysOrOrders = isChange && timeout === ORDER_TIME_LIMIT;
     const answer = send({ headers: this.headersOf(options, paysOrOrders), context, timeout }).pipe(
-      // Answers are records: a bare text counts as an empty body.
+      // Answers must be records or lists: a bare text counts as an empty body.
       map((body) => (typeof body === 'object' && inOneKind(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
     return this.reported(pays ? payingRequest(answer, context, typeof pays === 'object' ? pays : {}) : answer, options);

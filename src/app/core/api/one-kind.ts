@@ -8,7 +8,7 @@ import { isError } from './verdict';
 /** Names of fields whose text is shown as it is. */
 const shownTexts = /^(label|formattedValue)$/;
 
-/** Names of boolean fields. In a record with such a name, `value` is the boolean. */
+/** Names of boolean fields. If such a field contains a record, the record's `value` is the boolean. */
 const yesOrNo = new RegExp(
   '^((is|has|show|enable)([A-Z_].*)?|.*([vV]erified|[vV]alid|[rR]equired|[sS]elected)|success|result|terms|once|recurrent|' +
     'unlimited|expand|pinless|maintenanceMode|skipOffer|validForPurchase|setupFavorite|download(Url)?|(second|terti)aryAction)$',
@@ -37,8 +37,8 @@ export function withoutEmptyParts<T>(answer: T): T {
 const origins = new WeakMap<object, Record<string, unknown>>();
 
 /**
- * Returns the record as the back end wrote it. Requests that send a field back take it from here, because a back end
- * may accept only the type that it sent. A copy that the customer has changed is returned as it is.
+ * Returns the record with the types that the back end sent. Requests that send a field back need them, because a back
+ * end may accept only the type that it sent. A copy that the customer has changed is returned as it is.
  */
 export function asItCame<T extends object | null | undefined>(record: T): T {
   return record && { ...record, ...origins.get(record) };
@@ -52,7 +52,7 @@ export function inOneKind<T>(answer: T, holder = ''): T {
   const changed: Record<string, unknown> = {};
   for (const [key, value] of Object.entries(record)) {
     const name = isList || key === 'value' ? holder : key;
-    // A record or list can't be shown as a text.
+    // The app shows these fields as text, so a record or list in them is replaced with null.
     const isText = shownTexts.test(name);
     if (errors.test(name) && !isError(value)) record[key] = null;
     else if (typeof value === 'object') record[key] = isText ? null : inOneKind(value, name);

@@ -141,7 +141,8 @@ export const orderAddresses = {
     payment + address`/mobile/autopackets/subscribers/${accountNumber}/purchaseorders?_format=json&renew=true`,
 
   /**
-   * Loads an order again, with the customer's current cards. Packages that renew themselves keep their own kind here.
+   * Loads an order again, with the customer's current cards. Unlike in `asyncOrders`, the address for a package that
+   * renews itself contains "autopackets", not "packets".
    */
   readAgain: (order: OrderPlace) => withQuery(underOwnNumber(order) + address`/purchaseorders/${order.orderId}`, json),
 

@@ -9,7 +9,7 @@ import type { OrderPlace } from './order-addresses';
 
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
 
-/** Collects the data of a payment and its account that appear in the addresses of an order. */
+/** Collects the data for the addresses of an order from its payment and the paying account. */
 @Injectable({ providedIn: 'root' })
 export class OrderPlacesService {
   private readonly accounts = inject(AccountsService);

@@ -5,13 +5,14 @@ import { type EndWatch, type StartedPayment, type WatchEnd, watchPayment } from 
 import { isUndone, refusalIn } from './verdict';
 
 /**
- * Milliseconds that the app waits for the answer to a payment or an order, with its screen covered. They count from
- * the moment of sending, as a renewal of the session may come first.
+ * Milliseconds that the app waits for the answer to a payment or an order, with its screen covered. The time starts
+ * when the request is sent, because the session may have to be renewed first.
  */
 export const ORDER_TIME_LIMIT = 30_000;
 
 /**
- * True while no back end has accepted the request: it waits for a token, or was rejected because its token had expired.
+ * True while the request has certainly had no effect: it is waiting for a token, or the back end has rejected it
+ * because its token had expired.
  */
 export const IS_HELD = new HttpContextToken(() => false);
 
@@ -62,8 +63,9 @@ export function payingRequest<T>(
         isKnown = thrown instanceof Unpaid;
         throw thrown;
       }),
-      // Some browsers fail open requests while the page unloads, so the outcome stays unknown. The timer doesn't run
-      // any more then: the payment stays pending, and the next start of the app asks for its outcome.
+      // If the outcome is unknown, end the watch in a timer. Some browsers fail open requests while the page unloads,
+      // and the timer no longer runs then: the payment stays pending, and the app asks for its outcome at the next
+      // start.
       finalize(() => endWatches([isKnown ? endWatch : (end) => setTimeout(() => endWatch(end))])),
     );
   });

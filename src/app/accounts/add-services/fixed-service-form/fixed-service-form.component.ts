@@ -57,7 +57,10 @@ export class FixedServiceFormComponent {
     () => (this.asked().has('countryCode') && countryOfDiallingCode(this.diallingCode())) || this.appCountry,
   );
 
-  /** Form controls of the fields. Another choice of service or document creates new, empty ones. */
+  /**
+   * Form controls of the shown fields. If the user chooses another service or document type, new and empty controls
+   * replace them.
+   */
   private readonly controls = computed(() => homeControlsOf(this.homeForm(), this.asked()));
   private readonly change = toSignal(toObservable(this.controls).pipe(switchMap(({ events }) => events)));
   protected readonly fields = computed(() =>

@@ -36,13 +36,16 @@ export const homeFieldRows: Record<HomeFieldName, FieldRow> = {
 };
 export const homeFieldNames = Object.keys(homeFieldRows) as HomeFieldName[];
 
-/** Returns the option that a field has before the user chooses one. */
+/** Returns the value that a field with options has before the user chooses one: its default or its first option. */
 export function startOf(field: LinkField | null | undefined): string | undefined {
   const start = field?.defaultValue ?? listOf(field?.options)[0]?.value;
   return start === undefined || start === null ? undefined : String(start);
 }
 
-/** Tells whether any choice in the form leads to a field to fill in. The first option is often only a heading. */
+/**
+ * Tells whether the form has any field to fill in. Checks each combination of service and document type, because the
+ * first option of a list is often only a heading.
+ */
 export function asksAnything(form: HomeForm | null | undefined): boolean {
   if (!form) return false;
   const valuesOf = (field: LinkField | null | undefined) => [
@@ -56,8 +59,9 @@ export function asksAnything(form: HomeForm | null | undefined): boolean {
 }
 
 /**
- * Returns the names of the fields that the form shows. The chosen service decides or, if it requires a document, the
- * type of the document. If the form has no services, it shows the fields for country and document whose `show` is set.
+ * Returns the names of the fields that the form shows. They depend on the chosen service or, if it requires a document,
+ * on the chosen document type. A form without services shows the country and the document type if their `show` is set,
+ * and the fields that this type requires.
  */
 export function askedFields(form: HomeForm, service: string | undefined, idType: string | undefined): Set<string> {
   const hasServices = form.service?.show === true;
@@ -78,8 +82,8 @@ export function homeControlsOf(form: HomeForm, asked: ReadonlySet<string>): Home
     .map((name) => {
       const { checks, typedAs } = homeFieldRows[name];
       const { required, ...lengths } = form[name]?.validations ?? {};
-      // Dates have their own validators (`checks`), which include the length. `show` is set here, because
-      // `validatorsOf` returns no validators for hidden fields, and back ends may leave it out.
+      // Ignore the back end's length limits for dates, because their own validators (`checks`) include the length. Set
+      // `show`, which back ends may leave out: `validatorsOf` returns no validators for hidden fields.
       const validations = { required, ...(typedAs ? {} : lengths) };
       const validators = validatorsOf({ show: true, validations }, { checks });
       return [name, new FormControl('', { nonNullable: true, validators })];

@@ -46,6 +46,6 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
   }
 }
 
-/** Returns a record with one field, or an empty one if the form didn't ask for it. */
+/** Returns a record with the field `name`. The record is empty if the form didn't ask for this field. */
 const given = (name: string, text: string | undefined): Record<string, string> =>
   text === undefined ? {} : { [name]: text };

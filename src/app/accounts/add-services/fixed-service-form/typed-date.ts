@@ -1,7 +1,10 @@
 import type { ValidatorFn } from '@angular/forms';
 import { digitsOf } from '@shared/forms/typed-digits';
 
-/** Formats "15031980" as "15/03/1980", and also works while the user types. */
+/**
+ * Inserts the slashes into a date: "15031980" becomes "15/03/1980". Accepts incomplete dates, so that it can run while
+ * the user types.
+ */
 export function formatDate(text: string): string {
   const digits = digitsOf(text).slice(0, 8);
   return [digits.slice(0, 2), digits.slice(2, 4), digits.slice(4)].filter(Boolean).join('/');

@@ -34,7 +34,7 @@ export class MobileServiceFormComponent {
   private isLeft = false;
 
   readonly templateData = input.required<AddServiceTemplate>();
-  /** False if this form is part of the one for home accounts, whose texts it then uses. */
+  /** False if the form for home accounts contains this form, which then uses the texts of that form. */
   readonly isFromMobileForm = input(true);
   /** Country of the line. */
   readonly dropdownData = input.required<CountryCode>();
@@ -47,7 +47,7 @@ export class MobileServiceFormComponent {
     const field = (this.isFromMobileForm() ? mobileForm : homeForm)?.msisdn;
     return { ...field, label: field?.label || 'Número de línea' };
   });
-  /** Control of the number's field. Another country creates a new, empty one, because its numbers differ. */
+  /** Form control of the phone number. If the user chooses another country, a new and empty control replaces it. */
   protected readonly lineNumber = computed(() => {
     this.dropdownData();
     const validators = [...validatorsOf({ ...this.field(), show: true }), Validators.pattern(/^[\d.]*$/)];
