@@ -54,7 +54,7 @@ function kindOf(type: ts.Type): string {
   return type.flags & ts.TypeFlags.Null ? 'null' : 'object';
 }
 
-/** Found faults: fields whose declared type lacks a value that they can receive. */
+/** Errors that this test has found: fields whose declared type excludes a value that they can receive. */
 const faults = new Set<string>();
 const seen = new Set<string>();
 const isNew = (...what: unknown[]) => !seen.has(what.join()) && Boolean(seen.add(what.join()));
@@ -73,8 +73,8 @@ function lookAtResults(passed: ts.SignatureDeclaration): void {
 }
 
 /**
- * Checks the types of all fields within a type. `name` is the field name by which `inOneKind` chooses the kind of a
- * value in there.
+ * Checks the types of all fields within a type. `name` is the name of the field that has this type: `inOneKind` also
+ * uses it for the elements of a list, and for a field called `value`.
  */
 function lookInside(type: ts.Type, name: string, place: string): void {
   if (type.flags & ts.TypeFlags.TypeParameter) {

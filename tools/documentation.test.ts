@@ -9,7 +9,7 @@ const files = execFileSync('git', git, { cwd: root, encoding: 'utf8' }).split('\
 
 const isCode = (file: string) => /\.[jt]s$/.test(file) && !/^public\/|\.test\.ts$/.test(file);
 const comments = /\/\*[^]*?\*\/|(?<=^|\s)\/\/.*/g;
-/** All words of the code. If one of them occurs in the documentation as a name, that name is declared somewhere. */
+/** All words in the project's code. A name in the documentation counts as correct if it is one of them. */
 const known = new Set(
   files.filter(isCode).flatMap(
     (file) =>

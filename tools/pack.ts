@@ -34,7 +34,8 @@ const firstLoad = withImports(main);
 
 /**
  * Pages that most customers open after the first one, in that order. The scripts of each group become one file, which
- * loads while the customer still reads the page before. Code that several groups share is in the first of them.
+ * loads while the customer is still reading the previous page. Code that several groups share is in the file of the
+ * first of them.
  */
 const nextPages = {
   start: [
@@ -84,9 +85,10 @@ for (const [file, sources] of Object.entries(nextPages)) {
 }
 
 /**
- * Returns the name of the file into which a script goes. Packages are in another file than the app's own code, so that
- * most new versions of the app leave that file unchanged, together with the lazy pages that import nothing else. The
- * main script stays alone: no other script imports it, and it changes with every page that it loads.
+ * Returns the name of the file into which a script goes. Packages and the app's own code are in separate files: most
+ * new versions change only the app's code, so browsers can keep the packages, and the lazy pages that import only
+ * packages, in their cache. The main script stays alone: no other script imports it, and it changes whenever a page
+ * changes.
  */
 function fileOf(id: string): string | undefined {
   const script = basename(id);
@@ -114,8 +116,8 @@ const { output } = await bundle.write({
   manualChunks: fileOf,
 });
 
-// A page loads only the version of this script that was built with it, because another version may pass other data to
-// the app. The hash in the name ensures that.
+// Add a hash to the name of start-page.js, so that a page never loads the script of another version, which may pass
+// other data to the app.
 const beforeApp = read('start-page.js').replaceAll(/^ *\/\/.*\n/gm, '');
 const startPage = `start-page-${createHash('sha256').update(beforeApp).digest('hex').slice(0, 8)}.js`;
 writeFileSync(join(folder, startPage), beforeApp);
@@ -123,7 +125,7 @@ rmSync(join(folder, 'start-page.js'));
 
 const [entry] = output;
 const preloads = entry.imports.map((script) => `<link rel="modulepreload" href="${script}">`).join('');
-// The app loads the first group ("start") by itself.
+// Leave out the first group ("start"), because the app already loads it when it starts.
 const [, ...comingFiles] = Object.keys(nextPages);
 const scriptsToCome = comingFiles.map((file) => output.find(({ name }) => name === file)?.fileName);
 const patches: [phrase: string, inItsPlace: string][] = [

@@ -62,7 +62,9 @@ export class OtherNumberFieldComponent {
     });
   }
 
-  /** Removes the back end's refusal as soon as the user returns to the field to correct the number. */
+  /**
+   * Removes the error of a number that the back end refused, as soon as the user returns to the field to correct it.
+   */
   protected clearRefusal(): void {
     if (this.control().hasError('refused')) this.control().updateValueAndValidity();
   }

@@ -6,7 +6,10 @@ import { NotificationBellComponent } from './notification-bell.component';
 import { ProfileButtonComponent } from './profile-button.component';
 import { WebTopHeaderComponent } from './web-top-header.component';
 
-/** Header of signed-in pages without an account. It contains the title: `<kelda-header>Hola, Ana</kelda-header>`. */
+/**
+ * Header of pages that belong to no particular account, such as the list of accounts. Its content is the page's title:
+ * `<kelda-header>Hola, Ana</kelda-header>`.
+ */
 @Component({
   selector: 'kelda-header',
   imports: [

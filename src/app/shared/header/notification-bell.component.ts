@@ -18,13 +18,15 @@ import { CountBadgeComponent } from './count-badge.component';
     }
   `,
   styles: `
-    // The picture is dark, because the menu shows it on a light background.
+    // Turn the picture white for the dark header. The file itself is dark, because the side menu shows it on a light
+    // background.
     img {
       filter: brightness(0) invert(1);
     }
   `,
   styleUrl: './header-button.scss',
-  // The page of notifications must not open on top of a page that is still loading.
+  // The button can be used while the current page loads its data, but not while the progress bar shows that another
+  // page is about to open: the page of notifications would open at the same time.
   host: { '[class.always-usable]': '!reading.hasBar()' },
 })
 export class NotificationBellComponent {

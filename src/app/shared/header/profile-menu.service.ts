@@ -35,8 +35,8 @@ export class ProfileMenuService {
   readonly isOpen = signal(false);
 
   constructor() {
-    // Keep the menu open while a page replaces its own loading placeholders: the user hasn't opened another page, and
-    // may be using the menu.
+    // Close the menu when another page opens. Keep it open if the new page only replaces its own loading placeholders:
+    // the user didn't cause that change, and may be using the menu.
     const isOpened = (event: NavigationStart) => event.navigationTrigger === 'popstate' || !this.reading.hasOutlines();
     this.router.events
       .pipe(
@@ -50,7 +50,7 @@ export class ProfileMenuService {
   /** Leaves a page that was opened from the menu. On phones the menu then opens again, above the previous page. */
   readonly backToMenu = (leave: () => unknown = () => this.page.navigateBack()): void => {
     if (!this.isDesktop()) {
-      // The menu closes at every change of page, so it opens only after this one.
+      // Open the menu only after the navigation has ended, because every navigation closes it when it starts.
       const left = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
       left.pipe(take(1), takeUntil(timer(1000))).subscribe(() => this.isOpen.set(true));
     }

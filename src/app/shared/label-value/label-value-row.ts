@@ -12,11 +12,11 @@ export interface LabelValueRow {
   canShowDataWithMoreOption?: boolean | null;
   moreButtonLabel?: string | null;
   isChoosePaymentMethodButton?: boolean;
-  /** Name by which the page learns that this entry's button was pressed. */
+  /** Name that the click event of the entry's button contains, so that the page knows which button was pressed. */
   clickEventName?: string;
 }
 
-/** Tells whether an entry has a value to show. An empty value counts, except in a strict block. */
+/** Tells whether an entry has a value to show. An empty text counts as a value, unless `strict` is true. */
 export function isValueRow({ value }: LabelValueRow, strict: boolean): boolean {
   return value !== undefined && value !== null && !(strict && value === '');
 }

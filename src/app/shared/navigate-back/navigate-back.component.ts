@@ -28,11 +28,11 @@ export class NavigateBackComponent {
 
   /** Label of the button, as a text or its translation key. */
   readonly btnLabel = input<string | null>();
-  /** Goes back without a question, because nothing would be lost. */
+  /** If true, the button goes back without asking for confirmation, because the customer would lose nothing. */
   readonly isConfirmationNotRequired = input(false, { transform: booleanAttribute });
   /** Address that the back key of Android devices opens. By default it opens the previous page. */
   readonly previousRoute = input<string>();
-  /** Data for the listeners of the cancellation. */
+  /** Data that is sent with the event `CANCEL_CLICKED`. */
   readonly orderData = input<unknown>();
 
   private readonly isAsking = signal(false);

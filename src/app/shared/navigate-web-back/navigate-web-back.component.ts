@@ -28,12 +28,13 @@ export class NavigateWebBackComponent {
   private readonly platform = inject(Platform);
   private readonly sessionEnd = inject(SessionEndService);
 
-  /** Leaves the navigation to the page, which listens to `actionOnBackClick`. */
+  /** If true, the button only emits `actionOnBackClick`, and the page decides which page opens. */
   readonly canDisableBackRedirection = input(false, { transform: booleanAttribute });
   readonly previousRoute = input<string>();
   readonly buttonId = input('backClickedBtn');
   /**
-   * Whether the user signed in through Auth0 and is on a page before the app itself. Going back then means signing out.
+   * If true, the button signs the user out: they signed in through Auth0, but must complete this page before they can
+   * use the app.
    */
   readonly auth0User = input(false, { transform: booleanAttribute });
   readonly actionOnBackClick = output<void>();

@@ -29,11 +29,15 @@ export class PaymentStepComponent {
   readonly previousRoute = input<string>();
   /** Payment that the head of the page describes. */
   readonly payment = input<PaymentOrReceiver>();
-  /** Payment that is being made, if the head describes something else, such as the loan that pays. */
+  /**
+   * Payment for which pending payments are looked up. Needed only if the head of the page describes something else,
+   * such as the receiver of a loan.
+   */
   readonly paying = input<PaymentOrReceiver>();
 
   /**
-   * Height of the page that is hidden under the keyboard. Some browsers draw the keyboard over the page and its button.
+   * Height in pixels of the part of the page that the keyboard covers. The page leaves this space free below its
+   * buttons, because some browsers would draw the keyboard over them.
    */
   protected readonly underKeyboard = toSignal(heightUnderKeyboard(), { initialValue: 0 });
 

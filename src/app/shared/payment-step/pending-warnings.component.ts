@@ -4,7 +4,7 @@ import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.servic
 import { LoadingService } from '@core/ui/loading.service';
 import type { PaymentOrReceiver } from '@shared/receiver/receiver.component';
 
-/** Warns about pending payments for the same thing, until their outcome is known. */
+/** Warns the customer if an earlier payment for the same bill, package or top-up is still pending. */
 @Component({
   selector: 'kelda-pending-warnings',
   template: `
@@ -37,8 +37,8 @@ export class PendingWarningsComponent {
 
   private readonly pending = computed(() => this.outcomes.warningsFor(this.payment()));
   /**
-   * Warnings that are shown. They don't change beneath the loading overlay, since the payment being sent is itself
-   * pending.
+   * Texts of the warnings. They don't change while the loading overlay is shown: the payment that is being sent counts
+   * as pending, too, and would cause a warning about itself.
    */
   protected readonly warnings = linkedSignal<{ texts: readonly string[]; isCovered: boolean }, readonly string[]>({
     source: () => ({ texts: this.pending(), isCovered: this.loading.isLoading() }),

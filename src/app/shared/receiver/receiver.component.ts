@@ -85,7 +85,8 @@ export class ReceiverComponent {
     const payment = this.payment();
     if (!payment || !('selectedAccountNumber' in payment)) return undefined;
     const { product, receiver, buyer, ...sums } = this.subjects.of(payment);
-    // After the return from a page outside the app, the app may have no data about the payment except the line.
+    // Show nothing if neither the product nor the price is known: when the customer returns from a page outside the
+    // app, only the number of the line may be left.
     if (!product && !sums.cost) return undefined;
     const lines = buyer ? `de la línea ${buyer} para ${receiver}` : receiver;
     return { subject: keepAmountsTogether([product, lines].filter(Boolean).join(', ')), ...sums };

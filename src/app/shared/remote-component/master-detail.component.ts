@@ -56,7 +56,10 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     .url.split('?')[0]
     .replace(/\/[^/]*$/, '');
 
-  /** Whether the page belongs to the profile, where no frame around the page has a header. */
+  /**
+   * Whether the page belongs to the profile. It then shows a header itself, because profile pages have no frame with
+   * one.
+   */
   protected readonly isProfilePage = this.parent === `/${RouteNames.profile}`;
 
   private readonly route = inject(ActivatedRoute);
@@ -67,8 +70,8 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     computation: (query, former) => {
       const given = this.navigator.received(componentHandOver);
       if (given) return given.scriptUrl ?? undefined;
-      // If the user has gone back to this page, it receives no data again. Keep the script's address while the
-      // component is the same.
+      // When the user comes back to this page, it doesn't receive the script's address again. Keep the previous address
+      // if the page still shows the same component.
       return former && query['slug'] === former.source['slug'] ? former.value : undefined;
     },
   });
@@ -84,7 +87,8 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
       const scriptUrl = this.givenScript() || this.listed()?.scriptUrl;
       return remoteComponentOf({ ...this.listed(), tagHtml, slug, scriptUrl, title });
     },
-    // A reloaded template contains the same component again, which must not be created again.
+    // Compare the contents, because a reloaded template describes the same component in a new record. The component
+    // would otherwise be created again.
     { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
   );
   protected readonly isTrusted = computed(() => {

@@ -155,7 +155,7 @@ export class RemoteComponentEventService {
     }
   }
 
-  /** Opens a page below the current one. */
+  /** Opens the page whose address is the current one followed by the segments `words`. */
   private openBelow(...words: string[]): void {
     if (words.every(Boolean)) void this.router.navigate([decodedPath(this.router.url), ...words]);
   }
@@ -189,14 +189,14 @@ export class RemoteComponentEventService {
   }
 
   /**
-   * Leaves the page that links the accounts of a document. The next page loads these accounts, so the session must
-   * include them first.
+   * Leaves the page that links the accounts of an identity document. Waits first until the accounts are linked, because
+   * the next page loads them.
    */
   private async addDocumentClose(): Promise<void> {
     const { url } = this.router;
     const isSignUp = url.includes(RouteNames.addDocument);
     await this.association;
-    // The user has opened another page meanwhile.
+    // Don't navigate if the user has opened another page meanwhile.
     if (url !== this.router.url) return;
     if (isSignUp) await this.navigator.backTo(`/${RouteNames.dashboard}`, undefined, { replaceUrl: true });
     else await this.navigator.backTo(`/${RouteNames.profile}`, profileHandOver.of({ goToDashboard: true }));

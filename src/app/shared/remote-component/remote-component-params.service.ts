@@ -39,8 +39,8 @@ export class RemoteComponentParamsService {
   }
 
   /**
-   * Returns the data for a component. With `mayRenew`, they include the refresh token. That requires that the app
-   * itself, or the account's template, named the element and its script.
+   * Returns the data for a component. If `mayRenew` is true, the refresh token is included. Pass true only if the app
+   * itself or the account's template named the element and its script.
    */
   private getParams(component: RemoteComponent, added: ComponentParams, mayRenew: boolean): ComponentParams {
     const isDocument = component.tagHtml.toLowerCase() === DOCUMENT_COMPONENT;

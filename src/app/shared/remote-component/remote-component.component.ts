@@ -109,7 +109,7 @@ export class RemoteComponentComponent {
     this.host.append(element);
   }
 
-  /** Refreshes the component if the address asks all components with its tag to do so. */
+  /** Refreshes the component if the address contains the parameter `force_update` and the component's tag. */
   private refreshWhenAsked(): void {
     const { tagHtml, force_update: isAsked } = this.router.routerState.snapshot.root.queryParams;
     if (!isAsked || String(tagHtml).toLowerCase() !== this.component().tagHtml.toLowerCase()) return;
@@ -153,7 +153,7 @@ export class RemoteComponentComponent {
   }
 }
 
-/** Tells whether the work gives a result within this time. */
+/** Resolves with true if `work` resolves with a result within the given time, and otherwise with false. */
 function within(milliseconds: number, work: Promise<unknown>): Promise<boolean> {
   return firstValueFrom(race(from(work), timer(milliseconds)).pipe(map(Boolean)));
 }

@@ -40,11 +40,11 @@ export interface TextQuestion<Renewed> extends AskedCode {
   /** Format of the typed text, if it isn't a code. */
   typedAs?: TextFormat;
   countedText?: FieldRule['countedText'];
-  /** Text that the field contains when it opens. Ignored if the field offers a list without it. */
+  /** Initial text of the field. If the field offers a list, a text that isn't in the list is ignored. */
   initial?: string;
   /**
-   * Creates a new order, which brings a new code. The page then asks again. `undefined` means that the request was
-   * dropped.
+   * Creates a new order, for which the customer receives a new code. The page then asks for that code. Resolves with
+   * `undefined` if the request was cancelled.
    */
   orderAgain?: () => Promise<Renewed | undefined>;
 }
@@ -55,15 +55,16 @@ type TextAnswer<Renewed> = { text: string; renewed?: undefined } | { text?: unde
 export type ShownQuestion = CodeQuestion<unknown> &
   Pick<TextQuestion<unknown>, 'orderAgain' | 'typedAs' | 'countedText' | 'initial'>;
 
-/** Asks for a one-time code, a PIN or an account above the open page. */
+/** Opens a modal above the current page that asks for a one-time code, a PIN or an account. */
 @Injectable({ providedIn: 'root' })
 export class CodeQuestionService {
   private readonly modals = inject(ModalsService);
   private readonly translate = inject(TranslateService);
 
   /**
-   * Asks for a code. Resolves with the result of the accepted code, or with `undefined` if none was accepted. `page` is
-   * the page to which the question belongs.
+   * Asks for a code. Resolves with the result of the accepted code, or with `undefined` if none was accepted. The
+   * question closes when `page` is aborted, which happens when the user leaves the page. By default that is the open
+   * page.
    */
   async ask<T>(question: CodeQuestion<T>, page?: AbortSignal): Promise<{ answer: T } | undefined> {
     let sent: Promise<T> | undefined;
@@ -96,7 +97,7 @@ export class CodeQuestionService {
           given = renewed && { renewed };
         }),
     });
-    // The next page may close the question before the text has been sent.
+    // Wait until the text has been sent: if another page opens meanwhile, it closes the question too early.
     await sending?.catch(() => undefined);
     return given;
   }

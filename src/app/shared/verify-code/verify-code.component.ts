@@ -51,7 +51,8 @@ export class VerifyCodeComponent implements OnInit {
     const isCodeShown = this.options().length === 0 && (!this.isExpired() || this.question().orderAgain);
     const code = isCodeShown ? textFieldOf('codeInput', this.field(), '000000') : [];
     const { typedAs } = this.question();
-    // The text is the number of an account, not a code. Browsers would cut a pasted number before it is formatted.
+    // If `typedAs` is set, the field takes an account number, not a code. Remove its maximum length, because browsers
+    // would cut a pasted number before it is formatted.
     const shaped = typedAs
       ? code.map((field) => ({ ...field, typedAs, maxLength: null, autocomplete: 'tel-national' }))
       : code;
@@ -67,7 +68,10 @@ export class VerifyCodeComponent implements OnInit {
     ),
   );
   protected readonly isExpired = computed(() => this.left() === 0);
-  /** Time left for the code. If the user can get a new code, seconds are shown from the start. */
+  /**
+   * Time for which the code is still valid. Shown as "4:05" if the user can request a new code. Otherwise shown in
+   * whole minutes, and in seconds during the last minute.
+   */
   protected readonly timeLeft = computed(() => {
     const seconds = this.left();
     if (!seconds) return undefined;
@@ -136,7 +140,7 @@ export class VerifyCodeComponent implements OnInit {
   }
 
   protected close(): void {
-    // The modal may be closing already.
+    // Ignore a failure, because the modal may be closing already.
     this.modals.dismiss().catch(() => undefined);
   }
 
@@ -148,11 +152,12 @@ export class VerifyCodeComponent implements OnInit {
 
 function textFieldOf(id: 'codeInput' | 'otpInput', field: BackendField | null | undefined, placeholder = '') {
   if (!field?.show) return [];
-  // Browsers ignore the maximum length of number fields.
+  // Use a telephone field instead of a number field, because browsers ignore the maximum length of number fields.
   const type = !field.type || field.type === 'number' ? 'tel' : field.type;
   const isPin = type === 'password';
   const length = lengthOf(field, 'maxLength');
-  // Copied codes may contain blanks, because of which browsers would cut off the last digits.
+  // Limit the length of numeric codes with `typedAs`, not with `maxLength`: if a copied code contains blanks, browsers
+  // would cut off its last digits.
   const isOfDigits = field.type === 'number' || field.type === 'tel';
   return [
     {

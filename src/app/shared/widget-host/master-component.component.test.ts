@@ -178,7 +178,8 @@ test('shows the other widgets if the code of one is lost, and loads it later aft
   expect(await shown()).toEqual(['B']);
   await vi.waitFor(() => expect(element.querySelector('kelda-outline')).not.toBeNull());
 
-  // The page may be covered by now, so the failure must not reach the error handler, which could reload the page.
+  // When the connection is back, the app retries by itself. If that fails, the error handler must not be called: it
+  // could reload the page while the user is doing something else.
   network.isOnline.mockReturnValue(true);
   network.changes.next();
   await vi.waitFor(() => expect(element.querySelector('[role=alert]')).not.toBeNull(), { timeout: 3000 });

@@ -15,7 +15,9 @@ import { hasTwoColumns, itemsOfPage } from './template-page';
 import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component';
 import { WIDGETS } from './widgets';
 
-/** Milliseconds after which the pictures of loaded cards have taken their space. */
+/**
+ * Milliseconds to wait before the heights of loaded cards are measured, because their pictures appear a little later.
+ */
 const SETTLING = 500;
 
 /**

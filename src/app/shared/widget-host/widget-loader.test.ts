@@ -118,7 +118,8 @@ test('when the connection is back, the missing content of all widgets is loaded'
   ]);
   expect([parts.needsConnection('consumos'), parts.needsConnection('facturacion')]).toEqual([true, false]);
 
-  // The browser doesn't report that the connection is back: one card tries, and all others follow its first answer.
+  // If the browser doesn't report that the connection is back, a single card retries at intervals. The other cards load
+  // as soon as that card gets an answer.
   await vi.advanceTimersByTimeAsync(4000);
   expect(requests).toHaveLength(4);
   requests[3].fail(lost);

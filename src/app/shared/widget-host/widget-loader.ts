@@ -9,14 +9,14 @@ import { ownPageName } from '@core/ui/own-page';
 import { pagePart } from '@core/ui/page-parts';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
-/** Default message for a failure. It appears below the heading that names the content. */
+/** Default message for a failure. "Esta información" refers to the title of the card, above the message. */
 const FAILED = 'En este momento no podemos obtener esta información, intente de nuevo más tarde.';
 
 export interface LoadedWidget<Answer> {
   request: () => ObservableInput<Answer | undefined>;
   /** Returns the message that the card shows for an answer without content, or "hide" to remove the card. */
   noData?: (answer: Answer) => ApiErrorCardData | 'hide' | undefined;
-  /** Returns the message for a failure without a text of its own, or the message's translation key. */
+  /** Returns the message, or its translation key, for a failure to which the back end has added no text. */
   failureText?: (failure: unknown) => string;
   /** Removes the card after a failure. The page's banner then tells the reason. */
   hidesOnFailure?: true;
@@ -72,7 +72,7 @@ export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader
   const tell = (failure: unknown) => {
     const message: string = translate.instant(failureText(failure, widget.failureText?.(failure) ?? FAILED));
     problem.set(message);
-    // The banner sends the analytics event for its message itself.
+    // Show the message in the banner, which also sends the analytics event for it.
     if (widget.hidesOnFailure) return eventEmit.showAlert(message, 'error', pageName);
     tracking.segmentTrack('Message Displayed', { message, message_type: 'error' });
   };

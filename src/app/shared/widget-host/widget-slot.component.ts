@@ -28,7 +28,7 @@ const AT_HAND = 50;
 
 export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
   height: number;
-  /** Unique key of the widget, also across renderings. */
+  /** Unique key of the widget. It changes whenever the page creates its widgets again. */
   key: string;
   /** Index of the widget on its page, in the order of the template. */
   place: number;
@@ -118,7 +118,8 @@ export class WidgetSlotComponent implements OnInit {
       this.type.set(await loadCode(this.widget().load, this.network));
       this.part.loaded();
     } catch (failure) {
-      // The error handler may reload the page, which must not happen while the user is doing something else.
+      // Report the failure only if the customer asked for the widget: the error handler may reload the page, which
+      // would interrupt them after an automatic retry.
       if (this.part.failed(failure) === 'answer' && isAsked) this.errors.handleError(failure);
     }
   }

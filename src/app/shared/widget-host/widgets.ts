@@ -16,9 +16,9 @@ export interface WidgetRow {
   load: () => Promise<Type<unknown>>;
   /** Usual height of the widget in pixels. That much space is reserved while it loads. */
   height: number | ((place: WidgetPlace) => number);
-  /** Height of the widget, in pixels, after the customer has paid everything. */
+  /** Height of the widget in pixels after the customer has paid the account's whole bill. */
   settledHeight?: number;
-  /** Heights of all cards, in pixels, if the widget fills a page with several. */
+  /** Height of each card in pixels, if the widget consists of several cards. */
   cards?: readonly number[];
   /** Returns the inputs of the widget. Most widgets load everything they show by themselves. */
   inputs?: (item: TemplateItem, place: WidgetPlace) => Record<string, unknown>;

@@ -157,7 +157,7 @@ test.each([
   secureLogin.set(session);
   await vi.advanceTimersByTimeAsync(5000);
   vi.useRealTimers();
-  // The code of the alert is fetched first, which takes a while on a busy machine.
+  // The guard first loads the script that shows the alert, which takes a while on a busy machine.
   if (times) await vi.waitFor(() => expect(restrictModifyProfileFeature).toHaveBeenCalled(), 4000);
   else await new Promise((done) => setTimeout(done, 50));
   expect(restrictModifyProfileFeature).toHaveBeenCalledTimes(times);

@@ -20,7 +20,10 @@ const dashboard = `/${RouteNames.dashboard}`;
 /** Data that keep the list of accounts open. By default the list opens a user's only account at once. */
 const forList = dashboardHandOver.of({ isFromMoreOptions: true });
 
-/** Key in the history state that marks the entry of a cover. */
+/**
+ * Key in the browser's history state. It marks entries that were added for a cover, which is content over the open
+ * page.
+ */
 const COVER = 'isCover';
 
 /**
@@ -78,8 +81,8 @@ export class BrowserHistoryService {
     this.cover = cover;
     inject(DestroyRef).onDestroy(() => this.cover === cover && (this.cover = undefined));
     effect(() => {
-      // If the user closed the last cover on the page itself, its history entry is still open and serves the next
-      // cover.
+      // If the user closed the previous cover with a button of the page, the browser is still at that cover's history
+      // entry. The next cover uses the same entry.
       if (cover() && !this.isOnCoverEntry()) history.pushState({ ...history.state, [COVER]: true }, '');
     });
   }
@@ -120,8 +123,8 @@ export class BrowserHistoryService {
 
   private moveTo(target: string): Move {
     const pages = { past: this.openPages(), left: this.visits.left };
-    // While the customer follows a payment, the browser shows its return link. The page was recorded under its own
-    // address, so look for that one.
+    // While the app follows a payment, the browser's address is the payment's return link, but the page was recorded
+    // under its own address. Look for the recorded address.
     const page = isPaymentReturn(target) ? (pages.left.at(-1)?.url ?? target) : target;
     return decideMove(pages, page, this.data.selectedAccount() !== undefined);
   }
@@ -137,7 +140,8 @@ export class BrowserHistoryService {
       const path = decodedPath(page.url);
       const [, pageRoot] = path.split('/');
       if (page === past.at(-1) || !Object.hasOwn(tabPages, pageRoot)) return true;
-      // After a reload on a page outside the tabs, the template isn't loaded yet, but the account is the same.
+      // Keep all tabs while the template isn't loaded, as after a reload on a page outside the tabs: the account is
+      // still the same.
       const isOpen = !this.tabs.templateApiData() || isOverTabs(path) || this.tabs.isTabPathExists(path);
       return pageRoot === root && isOpen;
     });

@@ -3,7 +3,10 @@ import { RouteNames, SignInPages, decodedPath } from '@core/names/routes';
 import type { VisitedPage } from '@core/storage/stored-keys';
 import { PageTitles } from '@core/ui/page-titles';
 
-/** Visited pages. `past` ends with the open page, and `left` lists those that the browser's back button has left. */
+/**
+ * Visited pages. `past` lists the pages up to the open one. `left` lists the pages that the user has left with the
+ * browser's back button.
+ */
 export interface Visits {
   past: readonly VisitedPage[];
   left: readonly VisitedPage[];
@@ -41,8 +44,8 @@ export function decideMove({ past, left }: Visits, target: string, hasAccount: b
     if (leadsIntoEndedFlow(shown.url, target)) return { past, left, instead: shown.url };
     return { past: past.slice(0, -1), left: [...left, shown] };
   }
-  // After a web page was opened within a tab, the browser has two entries for the same page in succession. A move
-  // between them isn't a move forward.
+  // The user pressed the forward button. A move to the address of the open page doesn't count: a web page that was
+  // opened within a tab leaves a second history entry with the tab's address.
   if (shown?.url !== target && left.at(-1)?.url === target && (past.length > 1 || !hasAccount)) {
     return { past, left: left.slice(0, -1), instead: shown?.url ?? SignInPages.methods };
   }

@@ -24,7 +24,8 @@ export class BackEndRequests {
     const isRead = request.method === 'GET';
     return request.clone({
       setHeaders,
-      // Browsers cache answers by address, and "/users/me" is the same address for every user.
+      // Bypass the browser's cache for requests with a token. The cache identifies answers by their address, and
+      // "/users/me" is the same address for every user.
       cache: isRead && setHeaders['Authorization'] ? 'no-store' : request.cache,
       body: this.withFields(request, place),
       responseType: place.answersText ? 'text' : request.responseType,
@@ -33,7 +34,8 @@ export class BackEndRequests {
 
   private headerValues(): Record<HeaderName, string | undefined> {
     const token = this.liveTokens.idToken();
-    // Sessions of Auth0 aren't renewed by the identity back end, so it doesn't get their tokens for that.
+    // Send the refresh token and the id token only for sessions that the identity back end renews. Auth0 renews its
+    // own.
     const renewedHere = !this.tokens.isAuth0Session();
     return {
       'Content-Type': 'application/json',

@@ -28,13 +28,13 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   const gate = inject(TokenGate);
   const links = inject(DeepLinkService);
   const carriesToken = place.headers.includes('Authorization');
-  // The end of the session cancels these requests, so that no answer reaches the next user.
+  // Cancel requests with a token when the session ends, so that no answer reaches the next user.
   const end = carriesToken ? inject(SessionState).ended : NEVER;
   const hold = (isHeld: boolean) => request.context.set(IS_HELD, isHeld);
   const send = (headers = place.headers) => {
     hold(false);
     return next(requests.complete(request, { ...place, headers })).pipe(
-      // After a 401 the back end has done nothing: the request counts as not sent.
+      // Mark the request as not sent after a 401, because the back end has refused it without doing anything.
       tap({
         error: ({ status }: HttpErrorResponse) => hold(status === 401),
         complete: () => carriesToken && links.confirmSession(),
@@ -52,7 +52,8 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
       }),
       takeUntil(end),
     );
-  // An effect that sends a request would otherwise run again with each new token.
+  // Read the token outside the caller's reactive context. An effect that sends a request would otherwise run again
+  // whenever the token changes.
   return new Observable((caller) => untracked(() => answer.subscribe(caller)));
 };
 

@@ -17,7 +17,8 @@ export class TokenGate {
   private readonly renew = laterRenewal();
 
   /**
-   * Sends a request with a live token. `again` sends it once more if the back end reports that the token has expired.
+   * Sends a request with `send`, and renews an expired token first. If the back end reports that the token has expired,
+   * `again` sends the request once more with a new token.
    */
   pass<T>(send: () => Observable<T>, again: () => Observable<T>): Observable<T> {
     let token: string;

@@ -17,7 +17,10 @@ export class SideMenuComponent {
   protected readonly menu = inject(ProfileMenuService);
   protected readonly userInfo = inject(UserInfoService).userInfo;
   private readonly drawer = viewChild.required(IonMenu);
-  /** Keeps the content drawn while the menu closes. */
+  /**
+   * Whether the menu contains its entries. They are removed only after the menu has closed, so that they stay visible
+   * during the animation.
+   */
   protected readonly isDrawn = signal(false);
   private opener: Element | null = null;
   private opening: Promise<unknown> = Promise.resolve();
@@ -28,14 +31,14 @@ export class SideMenuComponent {
       if (!this.menu.isOpen() || !this.menu.isOffered()) return void this.close(drawer);
       this.isDrawn.set(true);
       this.opener = document.activeElement;
-      // The end of a session disables the menu.
+      // Enable the menu, because the end of the previous session may have disabled it.
       drawer.disabled = false;
       this.opening = Promise.all([this.opening, drawer.open()]);
     });
   }
 
   private async close(drawer: IonMenu): Promise<void> {
-    // The menu ignores this call while it is still opening.
+    // Wait until the menu is open, because it ignores `close` while it is opening.
     await this.opening;
     // Closing a closed menu would take the focus from the page.
     if (await drawer.isOpen()) await drawer.close();

@@ -72,7 +72,8 @@ export class ModalPopupHeaderComponent {
       isDeeplinkForCompras.remove();
       return firstTab;
     }
-    // If the user came from the page for another line's number, its tab opens: the purchase for that line is over.
+    // If the user came from the page on which they enter the number of another line, open the tab that contains that
+    // page: the purchase for the other line is over.
     const before = this.history.pageBefore()?.replace(new RegExp(`/${RouteNames.thirdParty}$`), '');
     return before && this.canReturnTo(decodedPath(before)) ? before : firstTab;
   }

@@ -36,7 +36,10 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly purchase = inject(PurchaseStateService);
   private readonly title = inject(Title);
   private readonly tracking = inject(TrackingService);
-  /** Time of the last payment when the balance was loaded. */
+  /**
+   * Time of the latest payment before the balance was loaded. If there has been a newer one, the balance is loaded
+   * again.
+   */
   private loadedAfter?: number | 'never' = 'never';
   /** Registers the balance as a part of the page, so that a retry of the page loads it, too. */
   private readonly part = pagePart(() => this.loadBalance());

@@ -6,8 +6,8 @@ import { tabPages } from '../tabs/tab-pages';
 import { ModalPopupComponent } from './modal-popup.component';
 
 /**
- * Payment steps below the purchases page. Bills are paid below their own tab, so this list has only those of their
- * steps to which a purchase can lead.
+ * Payment steps that open below the purchases page. Bills are usually paid below the billing tab, so only the steps of
+ * a bill payment that a purchase can open are listed here.
  */
 const stepsHere: Partial<Record<SteppedFlow, readonly PaymentStep[]>> = {
   compras: stepsOfFlow.compras,

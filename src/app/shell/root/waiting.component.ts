@@ -4,7 +4,10 @@ import { ReadingService } from '@core/ui/reading.service';
 import { Outlines } from '@shared/outline/outlines.service';
 import { debounceTime } from 'rxjs';
 
-/** Shows a thin bar while something loads, and announces it to screen readers, once for all that loads together. */
+/**
+ * Shows a thin bar while a page loads, and announces the loading to screen readers. Parts that load at the same time
+ * are announced only once.
+ */
 @Component({
   selector: 'kelda-waiting',
   template: `

@@ -64,7 +64,7 @@ export class SessionExpiry {
   private async opensNext(): Promise<boolean> {
     // The deep link that the user opened with the refused session may contain a token for a new one.
     if (await this.deepLinks.signInAnew()) return true;
-    // If the user signed in without their password, they enter it now.
+    // Users who have a password but signed in without it can continue by entering it. All others see a message.
     if (!this.tokens.isHEOTPUserLoggedIn() || hasPassword.get() !== true) return false;
     // Don't open the page that asks for the password if it is open already. If the user leaves it, the next refused
     // request opens it again.
@@ -73,7 +73,7 @@ export class SessionExpiry {
   }
 
   private concernsUser({ news }: SessionNotice): boolean {
-    // While users create or enter a password they are signed in, although the page is a sign-in page.
+    // Show no message on sign-in pages, unless a signed-in user is creating or entering their password there.
     const isSignInPage =
       !isInPasswordFlow() && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();

@@ -10,7 +10,7 @@ test.each([
   ["somebody else's sign-in", { key: 'userUUID', oldValue: 'u1', newValue: 'u2' }],
 ])('%s in another browser tab ends the session of this one, but does not reload a sign-in page', (_, change) => {
   const token = () => TestBed.inject(LiveTokensService).idToken;
-  // Reads the token at the moment of the reload, as an answer that arrives then would.
+  // Returns the token at the moment of the reload. It must be empty by then, because answers may still arrive.
   const reloadPage = vi.fn(() => token()());
   TestBed.configureTestingModule({
     providers: [testSession({}, new MemoryStore()), { provide: RELOAD_PAGE, useValue: reloadPage }],

@@ -28,8 +28,8 @@ export class SessionWatch {
   begin(): void {
     this.events.subscribe('session_clear_on_token_expired', async (notice) => (await this.expiry()).handle(notice));
     this.events.subscribe('social_logout', () => this.endSocialSession());
-    // Another browser tab has signed out, which clears the storage, or has signed in another user. This tab must not
-    // keep data of the previous one.
+    // End the session if another browser tab has signed out, which clears the storage, or has signed in another user.
+    // This tab must not keep the previous user's data.
     fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, oldValue }) => {
       const isOver = key === null || (key === userUUID.key && oldValue !== null);
       if (!isOver || !this.liveTokens.idToken()) return;
@@ -61,7 +61,7 @@ export class SessionWatch {
   }
 
   private startAnew(): void {
-    // Answers may still arrive until the page has reloaded.
+    // End the session before the reload, because answers may still arrive until the page has reloaded.
     this.session.end();
     this.reloadPage();
   }

@@ -41,7 +41,7 @@ export class DeviceLinks {
     const page = this.links.receive(address, isSignedIn);
     // If the user is signing in or registering, that page stays open.
     if (!page || page === SignInPages.methods || (await this.isOpenedHere())) return;
-    // The list of accounts is open. It loads the accounts and then opens the link.
+    // If the list of accounts is already open, it loads the accounts again and then opens the link.
     if (page === this.router.url) this.events.publish('link_received');
     // Pages of the user's profile open above the current page, so that the user can go back.
     else if (isSignedIn && pageNameOf(page) !== RouteNames.dashboard) await this.navigator.forward(page);

@@ -49,7 +49,7 @@ export class DeviceStart implements PlatformStart {
     }
     this.platform.backButton.subscribeWithPriority(FIRST, (next) => {
       if (this.appCheck.maintenance() !== undefined) this.shell.exitApp();
-      // The user can't leave a page while it pays or changes something.
+      // Ignore the back button while the loading overlay is shown, because the page is paying or changing something.
       else if (!this.loading.isLoading()) next();
     });
     // The page with the sign-in methods has no page to go back to, so the app closes.

@@ -7,9 +7,10 @@ const overlayEnds = ['ionLoadingDidDismiss', 'ionAlertDidDismiss', 'ionModalDidD
 const codeFields = 'input[autocomplete=one-time-code], #user-captcha-field';
 
 /**
- * Moves the focus when the page changes, so that screen readers announce it: to the page's heading, or back to the
- * control that was pressed on it. Pages that set the focus themselves keep it. The framework has a service for this,
- * but the Tab key skips the element that it has focused, with everything inside.
+ * Moves the focus when the page changes, so that screen readers announce the new page. The page's heading gets the
+ * focus, or, if the user comes back to the page, the control that they pressed there. If a page sets the focus itself,
+ * it stays there. The framework's own service for this isn't used: after it has focused an element, the Tab key skips
+ * everything inside that element.
  */
 @Injectable({ providedIn: 'root' })
 export class PageFocus {
@@ -62,8 +63,8 @@ export class PageFocus {
     const active = document.activeElement;
     const field = this.field?.isConnected ? this.field : this.codeField();
     if (!field) return this.isLost() ? this.place() : undefined;
-    // If the user has moved on to the next field, the focus stays there. If both fields are empty, a refusal may have
-    // cleared them, and the first one gets the focus.
+    // After an overlay has closed, focus the first field, unless the user has already moved on to another one. If both
+    // fields are empty, the page may have cleared them after a refusal, and the user starts again in the first.
     const isInNext = active instanceof HTMLInputElement && !isBeneath(active) && (active.value || field.value);
     if (!isInNext) field.focus();
   }
@@ -96,7 +97,7 @@ export class PageFocus {
 
   private place(): void {
     const { page } = this;
-    // Another overlay may cover the page.
+    // Don't move the focus to a page that another overlay still covers.
     if (!page || isBeneath(page)) return;
     const pressed = this.pressed.get(page);
     const control = this.codeField() ?? pressed?.control;

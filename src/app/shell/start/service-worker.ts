@@ -24,8 +24,8 @@ function registration(): SwRegistrationOptions {
 }
 
 /**
- * Fetches files once more that the first visit loaded before the service worker was active. They pass through the
- * worker then, which keeps a copy for days without a connection.
+ * Fetches these files again as soon as the service worker is active, because the first visit loaded them before that.
+ * The worker then caches them, so that the app can start without a connection.
  */
 function keepCopies(addresses: string[]): void {
   const worker = navigator.serviceWorker;

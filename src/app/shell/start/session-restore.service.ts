@@ -28,7 +28,8 @@ export class SessionRestoreService {
   async restore(): Promise<boolean> {
     await firstValueFrom(this.tokens.updateToken());
     if (!idToken.get()) {
-      // The session may have ended while the browser had unloaded this tab.
+      // Forget which account this browser tab had open: the session may have ended while the browser had unloaded the
+      // tab.
       accountOfTab.remove();
       return false;
     }
@@ -41,7 +42,7 @@ export class SessionRestoreService {
     this.signInWay.resumeSession();
     this.signInWay.restore();
     const list = accountsIn(accounts);
-    // Earlier versions of the app stored accounts as the back end sent them.
+    // Convert the stored account, because earlier versions of the app stored it as the back end had sent it.
     this.data.selectedAccount.set(ownAccount(list) ?? inOneKind(account));
     this.data.accountList.set(list);
     this.data.userDetails.set(details);

@@ -132,7 +132,8 @@ export class StartUp {
     this.campaign.checkUTMParamsSession();
     if (idToken.get()) this.engagement.getUnviewedCardCount();
     void this.appCheck.check();
-    // Phones keep an app open for days, and the customer may have paid at their bank meanwhile.
+    // Check the pending payments again: phones keep an app open for days, and the customer may have paid at their bank
+    // meanwhile.
     void this.tellPendingPayments();
   }
 }

@@ -17,7 +17,10 @@ export class TabChangeService {
     if (tab === RouteNames.mobileTab4) this.refreshOffers();
   }
 
-  /** Load top-up amounts again, because they change often, and offers that failed to load. */
+  /**
+   * Loads the offers again if they failed to load. If the only offers are top-ups, their amounts are loaded again,
+   * because they change often.
+   */
   private refreshOffers(): void {
     const offers = this.offers.offers();
     if (!offers) return;

@@ -1,6 +1,6 @@
 import type { TabsRoot } from '@core/tabs/tab-place';
 
-/** Properties of a tab in which the tabs of an account differ. */
+/** Properties that differ between the tabs of an account. */
 export interface TabPage {
   /** Names of the tab's page view in analytics, for a home account, a prepaid line and any other line. */
   pageView: readonly [home: string, prepaid: string, other: string];

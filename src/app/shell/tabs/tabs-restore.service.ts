@@ -59,8 +59,9 @@ export class TabsRestoreService {
   }
 
   /**
-   * Opens the account's first tab if the address names a tab that it doesn't have, as an old address can. After a
-   * failed switch the address is that of the previous account: lines and home accounts have tabs of the same name.
+   * Opens the account's first tab if the account doesn't have the tab in the address. The address may be an old one, or
+   * that of the previous account if a switch failed. The type of the account is compared, too, because lines and home
+   * accounts have tabs of the same name.
    */
   private async leaveForeignTab(): Promise<void> {
     const open = this.visits.openTab();

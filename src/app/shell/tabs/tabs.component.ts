@@ -68,7 +68,10 @@ export class TabsComponent {
   });
   /** True while something covers the page, such as the list of accounts in the header. */
   private readonly isCovered = linkedSignal({ source: this.visits.path, computation: () => false });
-  /** True while the device's keyboard is open. It would push the tab bar up over the field. */
+  /**
+   * True while the device's keyboard is open. The tab bar is hidden then, because the keyboard would push it up over
+   * the field.
+   */
   private readonly hasKeyboard = signal(false);
 
   protected readonly isBarShown = computed(
