@@ -28,8 +28,8 @@ export function orderedAs<P extends Payment | FollowedPayment, Order extends { r
 }
 
 /**
- * Returns the payment with the latest amount from the back end, which the details or the answer to the order contain.
- * Pages show the amount of this record and requests send it, so later steps change it only through this function.
+ * Returns the payment with the amount that the back end's latest answer (`told`) contains, if that is a new amount. Pages
+ * show the payment's amount and requests send it, so later steps change it only through this function.
  */
 export function newestPayment<P extends Payment | FollowedPayment>(
   payment: P,

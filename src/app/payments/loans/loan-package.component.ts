@@ -12,7 +12,7 @@ import { AlertComponent } from '@shared/alert/alert.component';
 import { MoneyPipe } from '@shared/money/money.pipe';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { BeforePayingService } from '../choice/before-paying.service';
-import { loanOf } from './loan';
+import { loanOf } from '../choice/methods/loan';
 
 /**
  * Page with the loans that a line can take. It opens if the balance is too small for a purchase, or if the customer

@@ -4,7 +4,7 @@ import { HeaderService } from '@core/events/header.service';
 import { progressHandOver } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { pageData } from '@core/ui/page-entry';
-import { AccountConfirmationComponent } from '../account-step/account-confirmation.component';
+import { AccountConfirmationComponent } from './account-confirmation.component';
 import { OutsidePaymentComponent } from './outside-payment.component';
 import { WalletPageComponent } from './wallet-page.component';
 

@@ -88,7 +88,7 @@ export class ReturnToTabsService {
     } else if (orderStatus === 'success' && facturaEnableEnrollment) {
       void this.tellOfEnrolment(summary.selectedCard?.lastDigits);
     } else if (keptCard) {
-      // The customer set a password so that the card is stored, so confirm that it was.
+      // The customer gave a password during the payment to store the card, so show a message that the card was added.
       this.eventEmit.showAlert(CARD_ADDED, 'success');
     }
     this.offers.refresh();

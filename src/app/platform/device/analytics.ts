@@ -11,7 +11,10 @@ type Kit = Record<'track' | 'page' | 'identify' | 'reset', (message: AnalyticsMe
 
 const NEW_TASK = 0x10000000;
 
-/** Returns the native analytics plugin, if a deployment has registered one. Mail and camera work without the plugin. */
+/**
+ * Returns the device functions for analytics, for opening the mail app and for the camera permission. Only analytics needs
+ * the native plugin `SegmentNative`, which a deployment may leave out.
+ */
 export function segmentNative(): SegmentNative {
   const available = isBuiltIn('SegmentNative');
   const kit = available ? registerPlugin<Kit>('SegmentNative') : undefined;

@@ -9,7 +9,7 @@ import { costOf } from '@core/payment-flow/price';
 import type { LoanOffer } from '@core/records/loans';
 import type { OrderDetails } from '@core/records/orders';
 import { SETTINGS } from '@core/settings';
-import { loanOf } from '../../loans/loan';
+import { loanOf } from './loan';
 import { ChoiceReportsService } from '../choice-reports.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 

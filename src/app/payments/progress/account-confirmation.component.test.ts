@@ -13,10 +13,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AccountPaymentService } from '../order/account-payment.service';
 import { CheckoutService } from '../order/checkout.service';
 import { PayOnceService } from '../order/pay-once.service';
-import { ReturnLinkService } from '../progress/return-link.service';
+import { ReturnLinkService } from './return-link.service';
 import { AccountConfirmationComponent } from './account-confirmation.component';
-import { AccountStepReportsService } from './account-step-reports.service';
-import { AccountSubscriptionService } from './account-subscription.service';
+import { AccountStepReportsService } from '../account-step/account-step-reports.service';
+import { AccountSubscriptionService } from '../account-step/account-subscription.service';
 
 const actions = {
   home: { show: true, label: '¿Salir?' },

@@ -18,9 +18,9 @@ import { CheckoutService } from '../order/checkout.service';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
-import { ReturnLinkService } from '../progress/return-link.service';
-import { AccountStepReportsService } from './account-step-reports.service';
-import { AccountSubscriptionService } from './account-subscription.service';
+import { ReturnLinkService } from './return-link.service';
+import { AccountStepReportsService } from '../account-step/account-step-reports.service';
+import { AccountSubscriptionService } from '../account-step/account-subscription.service';
 
 /**
  * Content of the progress page while the user accepts a payment, or a new account for later bills, outside the app. For
