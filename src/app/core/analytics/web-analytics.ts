@@ -50,7 +50,7 @@ export class WebAnalytics {
   private cutsAddresses = false;
   private earlierId = idOfEarlierVisit();
   /**
-   * Settings of the library's requests. After the end of a session, requests continue even if the page is closed,
+   * Settings of the analytics library's requests. After the end of a session, requests continue even if the page is closed,
    * because a sign-out may open Auth0's page.
    */
   private readonly delivery = { keepalive: false };

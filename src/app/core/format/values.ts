@@ -41,7 +41,7 @@ export function getPriceValue(record: Fields, name: string): Shown {
   if (typeof field === 'number' || typeof field === 'string') return field;
   const { value, formattedValue } = (field ?? {}) as BackendValue;
   if (Array.isArray(value)) return [value[0], value[0]?.amount, formattedValue].find(isShown) ?? '';
-  // The text replaces a single price of 0, because it may say "Gratis".
+  // `formattedValue` replaces a single price of 0, because it may say "Gratis".
   const amount = fieldOf(value as Fields, 'amount') || undefined;
   return [value, amount, formattedValue].find(isShown) ?? '';
 }

@@ -398,7 +398,7 @@ interface ResultText {
 export interface OrderResultConfig {
   message?: ResultText | null;
   description?: ResultText | null;
-  /** Status of an enrolment: "failed" if it was refused, "warning" while it is still being checked. */
+  /** Status of enrolling in automatic payments: "failed" if refused, "warning" while still being checked. */
   status?: string | { stateOrder?: OrderState | null } | null;
   actions?: {
     home?: (BackendAction & { setupFavorite?: boolean | null; tabClass?: string | null }) | null;

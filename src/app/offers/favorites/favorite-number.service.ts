@@ -30,7 +30,7 @@ export class FavoriteNumberService {
   private readonly country = inject(CountryService);
   private readonly tracking = inject(TrackingService);
 
-  /** Whether numbers can be added. In countries without this feature, plans can only be read. */
+  /** Whether the user can add favourite numbers. Some countries only show them. */
   readonly canRegister = this.country.rules.features.includes('favoriteNumbers');
 
   getFavoriteNumber(): Promise<FavoriteNumbers | undefined> {

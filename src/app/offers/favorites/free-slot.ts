@@ -10,5 +10,5 @@ export interface FreeSlot {
   readonly previousRoute: string;
 }
 
-/** Data for the page on which the customer types the number. */
+/** Hand-over of the free slot to the page on which the customer types a favourite number. */
 export const freeSlotHandOver = new HandOver<FreeSlot>();
