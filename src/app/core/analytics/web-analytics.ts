@@ -50,8 +50,8 @@ export class WebAnalytics {
   private cutsAddresses = false;
   private earlierId = idOfEarlierVisit();
   /**
-   * Settings of the analytics library's requests. After the end of a session, requests continue even if the page is closed,
-   * because a sign-out may open Auth0's page.
+   * Settings of the analytics library's requests. After the end of a session, requests continue even if the page is
+   * closed, because a sign-out may open Auth0's page.
    */
   private readonly delivery = { keepalive: false };
 
