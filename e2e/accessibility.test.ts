@@ -101,7 +101,7 @@ const visits: Record<string, Visit> = {
       await page.locator('#otpInput').fill('123456');
       await page.locator('#onVerifyBtn').click();
       await expect(page).toHaveURL('/mis-servicios');
-      await page.getByRole('button', { name: 'Mi perfil' }).click();
+      await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
       await page.locator('#gotTologin').click();
       await page.getByRole('button', { name: 'SÍ' }).click();
       return page.locator('#heLoginPassword');
@@ -128,7 +128,7 @@ const visits: Record<string, Visit> = {
     },
     'the profile menu': async (page) => {
       await page.locator('#onBackPress, #backClickedBtn').locator('visible=true').click();
-      await page.getByRole('button', { name: 'Mi perfil' }).click();
+      await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
       return page.getByText('CERRAR SESIÓN');
     },
     'the list of accounts': async (page) => {
@@ -206,7 +206,7 @@ const visits: Record<string, Visit> = {
   'in the profile': {
     'the personal data': async (page) => {
       await startAs(page, 'nora@kelda.test');
-      await page.getByRole('button', { name: 'Mi perfil' }).click();
+      await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
       await page.locator('#onModifyProfile').click();
       return page.locator('#onPhone');
     },
@@ -242,7 +242,7 @@ const visits: Record<string, Visit> = {
   'during the verification of a document': {
     'the ways to verify a document': async (page) => {
       await startAs(page, 'oscar@kelda.test');
-      await page.getByRole('button', { name: 'Mi perfil' }).click();
+      await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
       await page.locator('#onModifyProfile').click();
       await page.getByText('PASAPORTE').click();
       await page.getByText('VERIFICAR').click();
@@ -305,7 +305,7 @@ for (const [when, visit] of Object.entries(visits)) {
 
 test('keeps the focus in the profile menu, and returns it to the menu’s button on Escape', async ({ page }) => {
   await startAs(page, 'hugo@kelda.test');
-  const profile = page.getByRole('button', { name: 'Mi perfil' });
+  const profile = page.getByRole('button', { name: 'Mi perfil' }).last();
   await profile.press('Enter');
   const menu = page.getByRole('navigation', { name: 'Menú de perfil' });
   await expect(menu).toBeFocused();

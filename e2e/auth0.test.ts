@@ -53,7 +53,7 @@ test(
 
     await signInAtAuth0(page);
     await context.route('**/v2/logout*', (route) => route.abort());
-    await page.getByRole('button', { name: 'Mi perfil' }).click();
+    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
     const unheard = page.waitForEvent('requestfailed', (request) => request.url().includes('/v2/logout'));
     await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
     await unheard;
@@ -67,7 +67,7 @@ test(
     }
     await typePassword(page, 'fabio');
     await expect(page).toHaveURL('/mis-servicios');
-    await page.getByRole('button', { name: 'Mi perfil' }).click();
+    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
     await expect(page.getByText('fabio@kelda.test')).toBeVisible();
   },
 );

@@ -9,7 +9,7 @@ const unverifiedOf = (sandbox: Sandbox) =>
 
 async function beginVerification(page: Page): Promise<void> {
   await startAs(page, 'oscar@kelda.test');
-  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
   await press(page, 'Modificar perfil');
   await seen(page, 'PASAPORTE').click();
   await press(page, 'VERIFICAR');

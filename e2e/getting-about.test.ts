@@ -107,7 +107,7 @@ test('opens the side menu after the connection returns if it was tapped offline'
   await startAs(page, 'ana');
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await context.setOffline(true);
-  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
   await expect(page.getByText('No tienes conexión a internet')).toBeVisible();
   await context.setOffline(false);
   await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();

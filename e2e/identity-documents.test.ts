@@ -36,7 +36,7 @@ test('finds the accounts of a new user by their identity document', async ({ pag
 
 test('adds a document to the profile, even if the session can’t be renewed', async ({ page, sandbox }) => {
   await startAs(page, 'nora@kelda.test', { remembered: true });
-  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   // The user has no documents, so this button opens the form for a new one directly.
   await page.locator('#onViewDocument').click();

@@ -7,7 +7,7 @@ test.use({ country: 'CO' });
 
 const password = 'Nueva123!';
 
-const profile = (page: Page) => page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true');
+const profile = (page: Page) => page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last();
 
 async function askForPassword(page: Page): Promise<void> {
   // During a page transition both pages have the profile button.

@@ -24,7 +24,7 @@ async function loseOutsideServices(page: Page): Promise<void> {
 }
 
 async function readProfile(page: Page, user: string): Promise<void> {
-  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
   await page.getByText('Modificar perfil').click();
   await expect(inView(page, 'kelda-profile')).toContainText(user);
 }

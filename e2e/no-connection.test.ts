@@ -213,7 +213,7 @@ test.describe('in a country that uses Auth0', { tag: '@phone' }, () => {
   test('signs out without a connection, and stays in the app', async ({ page, context }) => {
     await signInAtAuth0(page);
     await withServiceWorker(page);
-    await page.getByRole('button', { name: 'Mi perfil' }).click();
+    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
     const signOut = page.getByRole('button', { name: 'CERRAR SESIÓN' });
     await expect(signOut).toBeVisible();
     await context.setOffline(true);

@@ -56,7 +56,7 @@ test(
     await signIn(page, 'bruno@kelda.test');
     await expect(page).toHaveURL(openSession);
     await page.reload();
-    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
     expect(await nativeCalls(page, 'Filesystem.deleteFile')).toEqual([]);
     await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
     await expect.poll(() => nativeCalls(page, 'Filesystem.deleteFile')).toEqual([copy]);
@@ -213,7 +213,7 @@ test.describe('in a country that uses Auth0', () => {
       await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
 
       // Close the browser window before it has loaded the page that ends the session at Auth0.
-      await page.getByRole('button', { name: 'Mi perfil' }).click();
+      await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
       await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
       await lastPage(page, 4);
       await tellApp(page, 'Browser.browserFinished');

@@ -148,7 +148,7 @@ test('keeps the session after a reload at any address, and returns to its page',
   ] as const) {
     await page.goto(opened);
     await expect(page, opened).toHaveURL(shown);
-    await expect(page.getByRole('button', { name: 'Mi perfil' }), opened).toBeVisible();
+    await expect(page.getByRole('button', { name: 'Mi perfil' }).last(), opened).toBeVisible();
   }
 });
 

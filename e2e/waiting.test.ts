@@ -82,7 +82,7 @@ for (const user of ['ana', 'elena'])
     await expect(page.getByRole('button', { name: 'Más', exact: true }).or(page.locator('#addServices'))).toBeVisible();
     sandbox.faults.add({ path: '/accounts', delay: 8000 });
     await page.reload();
-    const menu = page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true');
+    const menu = page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last();
     const signOut = page.getByRole('button', { name: 'CERRAR SESIÓN' });
     await menu.click();
     await expect(signOut).toBeVisible();
@@ -97,7 +97,7 @@ test('keeps the page that the user chose in the menu when the account has loaded
   await expect(page.getByRole('button', { name: 'Más', exact: true })).toBeVisible();
   sandbox.faults.add({ path: '/templates', delay: 4000 });
   await page.goto('/');
-  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
   const answer = page.waitForResponse(/templates/);
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
@@ -115,7 +115,7 @@ test('keeps the page that the user chose in the menu when another account has lo
   await inView(page, '#openAccountsNoHeaderTitle').click();
   const answer = page.waitForResponse(/templates/);
   await page.locator('ion-modal').getByText('Hogar Triple').click();
-  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;

@@ -18,7 +18,7 @@ export class PageFocus {
   private readonly pressed = new WeakMap<Element, Spot>();
   private focused?: Spot;
   /** Heading that received the focus after the focused control was removed. */
-  private standIn?: Element | null;
+  private standIn?: HTMLElement;
   private page?: HTMLElement;
   /** First field of the modal above the page. */
   private field?: HTMLInputElement | null;
@@ -76,7 +76,7 @@ export class PageFocus {
     if (!isShown(focused.page) || isBeneath(focused.page)) return;
     this.focused = undefined;
     focusHeading(focused.page, focused);
-    this.standIn = document.activeElement;
+    this.standIn = (document.activeElement as HTMLElement | null) ?? undefined;
   }
 
   /** Waits until the page is drawn. Before that, the frame around it shows the previous heading, or none. */
@@ -96,9 +96,13 @@ export class PageFocus {
   }
 
   private place(): void {
-    const { page } = this;
-    // Don't move the focus to a page that another overlay still covers.
-    if (!page || isBeneath(page)) return;
+    const { page, standIn } = this;
+    // Don't move the focus to a page that another overlay still covers. If that is a modal from which the focused control
+    // was removed, the heading that replaced it gets the focus back.
+    if (!page || isBeneath(page)) {
+      if (standIn && isShown(standIn) && !isBeneath(standIn)) standIn.focus({ preventScroll: true });
+      return;
+    }
     const pressed = this.pressed.get(page);
     const control = this.codeField() ?? pressed?.control;
     this.pressed.delete(page);
