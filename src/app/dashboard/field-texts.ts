@@ -5,14 +5,14 @@ import type { Measure } from '@core/records/consumption';
 type Texts = ('label' | 'formattedValue')[];
 
 /**
- * Returns the texts of a field that the arguments name, such as its label and its value, joined into one. Empty if the
- * back end hides the field.
+ * Joins texts of a back-end field into one, such as its label and its value. `texts` names them. Returns an empty text
+ * if the back end hides the field.
  */
 export function fieldText(value: BackendValue | null | undefined, ...texts: Texts): string {
   return value?.show ? joinTexts(...texts.map((text) => value[text])) : '';
 }
 
-/** Returns the text of `fieldText` for display: an amount is never split between two lines. */
+/** Joins texts like `fieldText`, and keeps each amount on one line of the screen. */
 export function screenText(value: BackendValue | null | undefined, ...texts: Texts): string {
   return keepAmountsTogether(fieldText(value, ...texts));
 }

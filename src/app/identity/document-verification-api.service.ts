@@ -18,13 +18,12 @@ const questions = {
     '{hostName}/api/v2.0/user/document/{country}/{documentType}/{documentNumber}/verification?_format=json',
 };
 
-/** Loads the ways to verify an identity document, and sends the answers to its questions. */
+/** Loads the ways to verify an identity document, and sends the user's answers to the security questions. */
 @Injectable({ providedIn: 'root' })
 export class DocumentVerificationApiService {
   private readonly api = inject(KeldaApiService);
   private readonly country = inject(CountryService);
 
-  /** Loads the ways to verify the document. */
   getMethods(document: IdentificationDocument): Promise<BackendResponse<unknown, VerificationMethods> | undefined> {
     const url = `${this.api.getServerURL(true)}${this.pathOf(document)}/verificationmethods?_format=json`;
     return answerOf(

@@ -4,18 +4,18 @@ import { filter } from 'rxjs';
 import { DataEventsService } from '../events/data-events.service';
 
 /**
- * Tells when the user leaves the open page. A question of that page must then close or not appear at all, because the
- * user would take it for a question of the next page.
+ * Tells when the user leaves the open page. Its questions then close, or don't appear at all, because the user would
+ * take them for questions of the next page.
  */
 @Injectable({ providedIn: 'root' })
 export class FrontPageService {
   private readonly router = inject(Router);
   private visit = new AbortController();
-  /** Address of the page that `visit` belongs to. */
+  /** Address of the open page. If the router has another address, the user has left the page. */
   private address = this.router.url;
 
   constructor() {
-    // "close_popup" is sent when a navigation to another page begins, and at the end of the session.
+    // The event "close_popup" is sent when the app begins to open another page, and when the session ends.
     const left = inject(DataEventsService).getDataEvent('close_popup').pipe(filter(Boolean));
     left.subscribe(() => this.endVisit());
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => this.followRouter());
@@ -31,8 +31,8 @@ export class FrontPageService {
   }
 
   /**
-   * Starts a new visit if the address has changed. `leaveSignal` can't rely on the `NavigationEnd` event: a page may
-   * ask a question while it is being created, which is before that event.
+   * Ends the visit to the page if the address has changed. `leaveSignal` calls this, too, because a page may ask a
+   * question while it is being created, which is before the `NavigationEnd` event.
    */
   private followRouter(): void {
     if (this.address === this.router.url) return;
@@ -46,7 +46,7 @@ export class FrontPageService {
   }
 }
 
-/** Closes an overlay when its page is left. Taps on the overlay are ignored while it closes. */
+/** Closes a modal or an alert when the user leaves its page. Taps on it are ignored while it closes. */
 export function closeWithPage(overlay: HTMLIonModalElement | HTMLIonAlertElement, page: AbortSignal): void {
   const leave = () => {
     overlay.inert = true;

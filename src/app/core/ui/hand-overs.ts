@@ -29,7 +29,7 @@ export const profileHandOver = new HandOver<{
 
 export const signUpHandOver = new HandOver<{
   email?: string;
-  /** Set to "phoneOTP" if a signed-in user without a password creates one. */
+  /** Set to "phoneOTP" if a user who is signed in without a password opens the sign-up page to create one. */
   pageType?: 'phoneOTP';
 }>();
 
@@ -47,25 +47,25 @@ export const loginHandOver = new HandOver<{ email?: string; errorMessage?: strin
 /** Data for the page that offers biometrics. `redirectUrl` opens once the user has answered. */
 export const biometricsHandOver = new HandOver<{ redirectUrl: string }>();
 
-/** Data for the page that creates the password of an account that has none. */
+/** Data for the page on which a user who has no password yet creates one. */
 export const createPasswordHandOver = new HandOver<{
   email?: string;
-  /** Challenge name and session, which the identity back end requires in the request with the password. */
+  /** Name and session of the identity back end's challenge. The request with the new password has to contain both. */
   challengeName?: string;
   session?: string;
 }>();
 
 /** Purpose of a one-time code, with the data needed to check it. */
 export type CodePurpose =
-  /** The code signs the user in. `phoneNumber` is a national number. */
+  /** One-time code that signs the user in. `phoneNumber` is a national number, without the dialling prefix. */
   | { mode: 'signIn'; phoneNumber: string; countryCode: string }
-  /** The code sets the first password of a session that has none. */
+  /** One-time code that a user who is signed in without a password needs to create one. */
   | { mode: 'setPassword'; request: { password: string; email?: string }; phoneNumber: string }
-  /** The code is the second step of a sign-in with a password. */
+  /** One-time code that is the second step of a sign-in with a password. */
   | { mode: 'secondStep'; username: string; password: string; MFACode: MfaCode; flow: SignInFlow }
-  /** The code confirms the phone of a new user, who is then signed in. */
+  /** One-time code that confirms the phone number of a new user, who is then signed in. */
   | { mode: 'confirmSignUp'; username: string; password: string; flow: SignInFlow }
-  /** The code links a line to the signed-in user. */
+  /** One-time code that links a line to the signed-in user. */
   | { mode: 'linkLine'; phoneNumber: string; countryCode: string; form: LinkConfirmation | undefined };
 
 /** Data for the page on which a one-time code is typed. */
@@ -76,8 +76,8 @@ export const linkSentHandOver = new HandOver<{ email: string }>();
 
 export const emailVerificationHandOver = new HandOver<{
   /**
-   * User name for requesting another confirmation mail. Undefined for an account that signs in through Auth0, which has
-   * already sent the mail.
+   * User name for requesting another confirmation mail. Undefined if the user signs in through Auth0, which has already
+   * sent the mail.
    */
   username?: string;
 }>();
@@ -102,7 +102,7 @@ export const resetPasswordHandOver = new HandOver<{ userName: string }>();
 export const resetPhonePasswordHandOver = new HandOver<{
   /** National phone number, without the dialling prefix. */
   phone: string;
-  /** Error message of the page if the code could not be sent. */
+  /** Message that the page shows if the one-time code could not be sent. */
   errorMessage?: string;
 }>();
 

@@ -57,8 +57,8 @@ export async function loadCodeOnceConnected<T>(
 }
 
 /**
- * Returns a function that loads a service for background work. The function waits for a missing connection, because no
- * user would notice a failure and try again.
+ * Returns a function that loads a service for background work. If there is no connection, the function waits for it,
+ * because no user would notice a failure and try again.
  */
 export function injectWithConnection<T>(load: () => Promise<Type<T>>): () => Promise<T> {
   const injector = inject(Injector);

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { LoadingService } from './loading.service';
 import { OverlaysService } from './overlays.service';
 
-/** Fake of the framework's spinner. A dismissal does nothing until the presentation has finished. */
+/** Fake of the framework's spinner. Like the real one, it ignores `dismiss` until `present` has finished. */
 class FakeSpinner {
   message?: string;
   state: 'created' | 'presenting' | 'shown' | 'gone' = 'created';

@@ -58,8 +58,8 @@ export class LoadingService {
   }
 
   private update(tag = ''): void {
-    // Read the signal untracked: an effect that calls `showLoading` would otherwise run again whenever the signal
-    // changes.
+    // Read `isLoading` untracked, because an effect that calls `showLoading` would otherwise run again whenever
+    // `isLoading` changes.
     const isWanted = untracked(this.isLoading) && !this.isHidden;
     const isEnding = this.ending !== undefined;
     clearTimeout(this.ending);
@@ -69,7 +69,7 @@ export class LoadingService {
       else this.close();
       return;
     }
-    // Remove the message of the previous work, which has ended.
+    // If the overlay is still open after earlier work, remove the message about that work.
     if (isEnding) this.spinner?.setMessage('');
     if (this.spinner) return;
     const cssClass = `${tag} generic-loader`.trim();
@@ -131,7 +131,8 @@ class Spinner {
 
   private remove(): void {
     this.element?.remove();
-    // Send the event that a dismissal sends: `OverlaysService` then makes the page readable for screen readers.
+    // Send the event that the framework sends after a dismissal, so that `OverlaysService` makes the page readable for
+    // screen readers.
     document.dispatchEvent(new Event('ionLoadingDidDismiss'));
   }
 }

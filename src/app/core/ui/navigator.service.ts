@@ -71,7 +71,7 @@ export class NavigatorService {
     return this.navigation.navigateBack(path, { ...options, info: parcel });
   }
 
-  /** Returns the data of this kind that the shown page was opened with, or `undefined` if there are none. */
+  /** Returns the data that the shown page was opened with, or `undefined` if it received none of this kind. */
   received<T extends object>(kind: HandOver<T>): T | undefined {
     const parcel = this.underway ? this.underway.parcel : this.parcel;
     return parcel?.kind === kind ? (parcel.value as T) : undefined;

@@ -19,7 +19,8 @@ export class OverlaysService {
   }
 
   /**
-   * Loads the code before it is needed: once the connection is lost, the alert that says so could no longer be loaded.
+   * Loads the code of alerts early, because without a connection the app could not load it to say that the connection
+   * is lost.
    */
   async preload(): Promise<void> {
     await this.load();

@@ -36,7 +36,7 @@ test('opens a page with its data, also on the way back, and the parent page if t
   const page = '/compras/verificar';
   expect(await shown(TestBed.inject(NavigatorService).forward(page, amountHandOver.of({ amount: 5 })))).toBe('5');
 
-  // The second instance stands for the page that the framework keeps beneath the next one.
+  // Keep a second instance of the page, as the framework does with a page when the next one opens above it.
   const kept = TestBed.createComponent(StepPage);
   await shown(router.navigateByUrl('/compras'));
   expect(await shown(router.navigateByUrl(`${page}?by=button`))).toBe('5');

@@ -24,13 +24,16 @@ const givenTo = <T extends object>(path: string, kind: HandOver<T>): T | undefin
   inject(NavigatorService).received(kind) ?? (inject(OpenPages).given.get(path)?.() as T | undefined);
 
 interface Conditions<T> {
-  /** Page that opens if the data are missing. By default it is the parent path. */
+  /** Page that opens instead if the needed data are missing. By default it is the one at the parent path. */
   otherwise?: string | (() => string);
-  /** Returns true if the page has nothing left to do, and must not open. It is also called on the way back. */
+  /**
+   * Returns true if the page must not open, because the user has already finished what it is for. It is also called
+   * when the user goes back to the page.
+   */
   unless?: (given: T) => boolean;
 }
 
-/** Guards the route of a page that needs data of this kind. */
+/** Guards the route of a page that needs data from the previous page. `kind` is the hand-over that contains them. */
 export const opensWith =
   <T extends object>(kind: HandOver<T>, { otherwise, unless }: Conditions<T> = {}): CanActivateFn =>
   (_, { url }) => {

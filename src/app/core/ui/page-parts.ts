@@ -11,8 +11,8 @@ import { ownPageName } from './own-page';
  */
 const SETTLING = 1000;
 /**
- * Milliseconds before the first new attempt in a network without internet access, where no event reports that access is
- * back. Each further pause is longer than the last.
+ * Milliseconds before missing content is requested again for the first time in a network without internet access, where
+ * no event reports that access is back. Each further pause is longer than the last.
  */
 const FIRST_PAUSE = 4000;
 const LONGEST_PAUSE = 60_000;
@@ -26,8 +26,8 @@ export type MissingReason = 'connection' | 'answer';
 /** Part of a page that loads the content it shows. */
 export interface PagePart {
   /**
-   * Reason why the content is missing. After a lost connection, the page says so, and the content loads when it is
-   * back.
+   * Reason why the content is missing. If it is a lost connection, the page shows a message, and the content loads when
+   * the connection is back.
    */
   readonly missingReason: Signal<MissingReason | undefined>;
   loaded(): void;
@@ -37,7 +37,7 @@ export interface PagePart {
 }
 
 interface KnownPart {
-  /** Name of the page. Undefined for data that all pages need, such as the tabs. */
+  /** Name of the page that contains this part. Undefined for data that all pages need, such as the tabs. */
   readonly pageName?: string;
   readonly missingReason: Signal<MissingReason | undefined>;
   load(isAsked: boolean): Promise<void>;
@@ -104,9 +104,9 @@ export class PageParts {
   }
 
   /**
-   * Handles a failure to open something that is no part of a page, such as another account. Returns true if the
-   * connection was lost: pages then show a message, and `open` is called again when the connection is back. `open`
-   * itself must check that the user still wants this.
+   * Handles a failure to open something that isn't part of a page, such as another account. Returns true if the
+   * connection was lost: pages then show a message, and `open` is called again when the connection is back. `open` must
+   * check by itself whether the user still wants to open it.
    */
   openOnceConnected(failure: unknown, open: () => unknown): boolean {
     if (this.missingReasonAfter(failure) === 'answer') return false;

@@ -1,6 +1,9 @@
 import { Injectable, computed, signal } from '@angular/core';
 
-/** Class of elements that react while pages wait, such as the buttons for help, menu and sign-out. */
+/**
+ * CSS class of elements that the user can press while taps on the page are blocked, such as the buttons for help, menu
+ * and sign-out.
+ */
 const ALWAYS_USABLE = 'always-usable';
 
 /**
@@ -23,8 +26,8 @@ export class ReadingService {
   readonly hasOutlines = computed(() => this.isReading() && !this.hasBar());
 
   constructor() {
-    // Stop clicks in code, because the keyboard causes them too, and because the page itself is disabled only a moment
-    // after the work has begun.
+    // Ignore clicks here, too, because the style that blocks taps doesn't stop the keyboard, and takes effect only a
+    // moment after the work has begun.
     document.addEventListener('click', (event) => this.holdBack(event), true);
   }
 
@@ -45,7 +48,7 @@ export class ReadingService {
   private holdBack(event: MouseEvent): void {
     const pressed = event.target as Element;
     const waits = this.hasBar() ? '#main-content, ion-menu' : '#main-content';
-    // Let clicks pass that were made by code: downloads work by clicking a link.
+    // Block only clicks of the user (`isTrusted`), because the app itself clicks a link in code to download a file.
     if (!this.isReading() || !event.isTrusted || !pressed.closest(waits)) return;
     if (pressed.closest(`.${ALWAYS_USABLE}`)) return;
     event.preventDefault();

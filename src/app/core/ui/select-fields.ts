@@ -1,4 +1,4 @@
-/** Marks the selected option of a select field with a class, by which outside tools find it. */
+/** Marks the selected option of a select field with a CSS class, so that tools outside the app can find it. */
 export function setDefaultClassOnSelection(id: string): void {
   const field = document.getElementById(id) as HTMLSelectElement | null;
   const options = [...(field?.querySelectorAll<HTMLOptionElement>('ion-select-option, option') ?? [])];

@@ -23,7 +23,7 @@ const UNLIMITED = 'Ilimitado';
 export function usageBucket(balance: UsageBalance, country: CountryCode): Bucket {
   const { remainingValue, reservedAmount } = balance;
   const isUnlimited = balance.unlimited?.value === true;
-  // Guatemala's back end also sends texts for unlimited balances. Other countries show the infinity sign.
+  // For an unlimited balance, Guatemala's back end sends texts to show. In other countries, the infinity sign is shown.
   const hasLine = !isUnlimited || country === 'GT';
   return {
     name: screenText(balance.friendlyName, 'formattedValue'),

@@ -56,8 +56,8 @@ export class ConsumptionDetailsComponent {
   });
   protected readonly selectedIndex = linkedSignal(() => Number(this.selector().options[0]?.value ?? 0));
   /**
-   * Package that the user has selected. An option's value is the position of its package in `packageHistory`, so empty
-   * entries must be counted, too.
+   * Package that the user has selected. Empty entries of `packageHistory` are counted, too, because the value of an
+   * option is the position of its package in that list.
    */
   private readonly selected = computed<PackageHistoryEntry | undefined>(() => {
     const history = this.usage.answer()?.data?.packageHistory;

@@ -63,7 +63,7 @@ export class InternetUsageComponent {
       return;
     }
     const expiry = this.answer()?.expirationDate;
-    // Load the data again if they have expired, because the address in them may no longer work.
+    // Load the usage again if the answer has expired, because the address that it contains may no longer work.
     const isStale = !!expiry && new Date(expiry) < new Date();
     if (isStale && (await this.usage.load())?.data?.noData) return;
     const address = this.detailsAddress();

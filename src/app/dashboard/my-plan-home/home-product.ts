@@ -37,8 +37,8 @@ export function hasOfferings({ offeringList }: HomeProduct): boolean {
 }
 
 /**
- * Tells whether a product can be unfolded. On the unified platform only products with offerings can. Elsewhere all can,
- * because their details may also contain buttons.
+ * Tells whether a product can be unfolded. In countries with a single back end, only products with offerings can. In
+ * all others every product can, because its details may also contain buttons.
  */
 export function canOpen(product: HomeProduct, country: CountryCode): boolean {
   return !countryRules[country].unified || hasOfferings(product);
@@ -55,8 +55,8 @@ const deviceFields = [
 ] as const satisfies (keyof InstalledDevice)[];
 
 /**
- * Lists the facts of a product's offering in groups: first the offering itself, then each installed device, and last
- * the name of the device. The country decides which of the device groups are shown.
+ * Lists the details of a product's offering in groups: those of the offering, those of each installed device, and the
+ * name of the device. The country decides which groups about devices are shown.
  */
 export function offeringGroups(offering: ProductOffering, country: CountryCode): BackendValue<string>[][] {
   const { offeringName, subscriptionNumber, serviceAddress, status } = offering;
@@ -65,8 +65,8 @@ export function offeringGroups(offering: ProductOffering, country: CountryCode):
   const described = shownFacts.includes('description')
     ? devices.map((device) => shownOf(deviceFields.map((field) => device[field])))
     : [];
-  // The back end splits the name over two entries of the list: the model is in one, the identifier in the next. The
-  // position of the first depends on the country.
+  // The back end splits the name of a device over two entries of the list: the first contains the model, and the next
+  // one the identifier. Nicaragua's list begins with the model, other lists have it in the second entry.
   const first = country === 'NI' ? 0 : 1;
   const named = shownFacts.includes('name')
     ? [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier].filter((value) => value != null)

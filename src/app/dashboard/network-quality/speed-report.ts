@@ -6,7 +6,8 @@ const MISSING = '---';
 const decimals = (unit: string) => (value: number) => value.toFixed(2) + unit;
 
 /**
- * Returns the lines of the report in the order in which they are shown: the name of the field, and its value as text.
+ * Returns the lines of the speed test's report in the order in which they are shown. Each has the name of a field, and
+ * the measured value as text.
  */
 export function speedReport(result: SpeedTestResult): [SpeedTestField, string][] {
   return [
@@ -25,7 +26,7 @@ function written(value: number | null | undefined, text: (value: number) => stri
   return value === undefined || value === null ? MISSING : text(value);
 }
 
-/** Error numbers of failures that the speed-test plugin may report as a text. */
+/** Error numbers by text, because the speed-test plugin reports some failures as a text. */
 const failures = new Map([
   ['ok', '0'],
   ['invalid Settings', '1'],
@@ -41,7 +42,7 @@ const failures = new Map([
 ]);
 const known = new Set(failures.values());
 
-/** Returns the translation key of the message for a failure. */
+/** Returns the translation key of the message about a failed speed test. */
 export function speedTestFailure(code: number | string): string {
   const number = failures.get(String(code)) ?? String(code);
   return `NETWORK_POPUP.ERROR_${known.has(number) ? number : 'BODY'}`;

@@ -32,7 +32,7 @@ export class CalendarComponent {
   readonly chosen = input.required<(day: string) => void>();
 
   constructor() {
-    // Ionic's Angular wrapper of this element would add the forms package to the first load of the app.
+    // Use Ionic's calendar without its Angular wrapper, which would add the forms package to the first load of the app.
     defineCustomElement();
   }
 

@@ -4,7 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
 
-/** Link as the account's template describes it. */
+/** Link to a web page, as the account's template describes it. */
 export interface WebLink {
   title?: string | null;
   url?: string | null;

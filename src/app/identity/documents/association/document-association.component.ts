@@ -39,7 +39,7 @@ export class DocumentAssociationComponent {
 
   /** Banner of the page, for messages of the remote component. */
   readonly banner = input.required<PageAlert>();
-  /** Options for the remote component. */
+  /** Options that the page sets for the remote component, such as a button to skip it. */
   readonly offer = input<Pick<RemoteComponent, 'showSkip' | 'isAutoLink' | 'isEmptyState'>>({});
   /** Emits if the remote component couldn't be loaded and the user continues without it. */
   readonly left = output();

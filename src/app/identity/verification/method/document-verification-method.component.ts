@@ -21,7 +21,7 @@ import { preparationHandOver, questionsHandOver } from '../hand-overs';
 
 const page = `/${RouteNames.profile}/${RouteNames.viewDocument}/${RouteNames.document_verification_method}`;
 
-/** Lists the ways to verify a document that the back end offers. */
+/** Lists the ways in which the user can verify an identity document. */
 @Component({
   selector: 'kelda-document-verification-method',
   imports: [OutlineComponent, PageFrameComponent, TranslatePipe],

@@ -39,14 +39,17 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly given = pageData(preparationHandOver);
   private readonly isInView = trackInView();
   /**
-   * True once the user has returned to the remote component that requested the verification. This page can't be opened
-   * again then.
+   * True once the user has returned to the remote component that requested the verification. From then on, this page
+   * can't be opened again.
    */
   private readonly isOver = signal(false);
   protected readonly press = new OnePress();
 
   protected readonly tips = [1, 2, 3, 4].map((place) => `PROFILE.VERIFY_PREPARATION_TEXT_${place}`);
-  /** True once the scanner has loaded or failed to load. After a failure, the button tries again. */
+  /**
+   * True once the scanner has loaded or failed to load. If it has failed, the button that starts the scan loads it
+   * again.
+   */
   protected readonly isPrepared = signal(false);
 
   constructor() {

@@ -72,12 +72,12 @@ export class DocumentVerificationSecurityQuestionComponent {
           const answer = await this.api.sendAnswers(document, form.getRawValue());
           if (!answer) return undefined;
           const { value, formattedValue } = answer.data?.result ?? {};
-          // If the answer contains no result, check whether the document is verified now.
+          // If the answer doesn't say whether the document was verified, load the present state of the document.
           const isVerified = typeof value === 'boolean' ? value : await this.end.isVerified(document);
           if (!isVerified) this.track('Document Verification Failed');
           return { isVerified, text: formattedValue };
         } catch (failure) {
-          // The answer may have been lost after a successful verification.
+          // If the answer was lost, the document may be verified all the same, so load its present state.
           if (!isUndone(failure) && (await this.end.isVerified(document))) return { isVerified: true };
           this.track('Document Verification Failed', refusalSegment(failure));
           return { isVerified: false, text: failureText(failure) };

@@ -141,7 +141,10 @@ const resultOf = (answer: ScanResponse | null | undefined) => ({
   blob: answer?.body?.scanResultBlob || undefined,
 });
 
-/** Returns code and blob of the back end's answer. Throws if the answer reports a failure without a code. */
+/**
+ * Returns the code and the blob with which the back end answers a scan. Throws if the answer reports a failure without
+ * a code.
+ */
 function judged(answer: ScanResponse | undefined) {
   const result = answer && resultOf(answer);
   if (!result?.code) requireNotRefused(answer);
