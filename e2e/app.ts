@@ -27,8 +27,8 @@ export const test = base.extend<Options & Fixtures>({
   running: async ({ country, auth0, device }, use) => {
     const sandbox = createSandbox({ country, auth0, device });
     const address = await sandbox.start();
-    // `OTHER_KINDS=1 npx playwright test …` runs the tests with back ends that mix up texts, numbers and booleans.
-    sandbox.state.otherKinds = Boolean(process.env['OTHER_KINDS']);
+    // `MIXED_TYPES=1 npx playwright test …` runs the tests with back ends that mix up texts, numbers and booleans.
+    sandbox.state.mixedTypes = Boolean(process.env['MIXED_TYPES']);
     await use({ sandbox, address });
     await sandbox.stop();
   },

@@ -25,7 +25,7 @@ test('adds, replaces and removes the card for automatic payments, and always sho
   };
   // Simulate another tab, in which the customer has meanwhile chosen another card for the automatic payments.
   const bruno = sandbox.state.customer('bruno');
-  if (bruno) bruno.lines[0].paysAutomatically = bruno.cards[0];
+  if (bruno) bruno.lines[0].automaticPaymentCard = bruno.cards[0];
   await remove();
   await expect(page.getByText('Esta afiliación ya terminó.').locator('visible=true')).toBeVisible();
   await expect(inView(page, 'kelda-auto-payment')).toContainText('1111');

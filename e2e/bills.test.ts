@@ -83,7 +83,7 @@ test('offers automatic payment with the bill of a home account', { tag: '@deskto
 
   await expect(result(page)).toContainText('¡Pago realizado con éxito!');
   expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 45 }]);
-  expect(sandbox.state.customer('diego')?.lines[0]).toMatchObject({ paysAutomatically: { id: 'diego-card-1' } });
+  expect(sandbox.state.customer('diego')?.lines[0]).toMatchObject({ automaticPaymentCard: { id: 'diego-card-1' } });
   await goBackToStart(page);
   await expect(page.getByText('ha sido activada exitosamente')).toBeVisible();
 });

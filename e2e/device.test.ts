@@ -89,7 +89,7 @@ test.describe('an app with a fingerprint lock', { tag: '@phone' }, () => {
     await page.goto('/ingresar');
     const elena = sandbox.state.customer('elena@kelda.test') as Customer;
     const issuer = { iss: '', aud: auth0Settings('').AUTH0_CLIENT_ID ?? '', sub: elena.uuid, nonce: '' };
-    const tokens = sandbox.state.tokens.open(elena, 'username-password', true, issuer) as Record<string, string>;
+    const tokens = sandbox.state.tokens.openSession(elena, 'username-password', true, issuer) as Record<string, string>;
     const { IdToken: idToken, AccessToken: accessToken, RefreshToken: refreshToken } = tokens;
     await setDevice(page, { signIn: { idToken, accessToken, refreshToken } });
     await page.locator('#goToLogin').click();

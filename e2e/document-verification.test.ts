@@ -46,7 +46,7 @@ for (const [fate, fault] of [
   });
 
 test('verifies a document by a scan after an earlier one was closed half-way', async ({ page, sandbox }) => {
-  sandbox.faults.add({ path: '/scan-kit.js', status: 503, times: 1 });
+  sandbox.faults.add({ path: '/facetec-sdk.js', status: 503, times: 1 });
   sandbox.faults.add({ path: '/session-tokens', drop: true, times: 1 });
   await beginVerification(page);
   await seen(page, 'Con una foto').click();
@@ -59,7 +59,7 @@ test('verifies a document by a scan after an earlier one was closed half-way', a
   await press(page, 'Mi rostro');
   await press(page, 'Documento borroso');
   await press(page, 'Cerrar');
-  await expect(page.locator('#scanKit')).toHaveCount(0);
+  await expect(page.locator('#faceTecSdk')).toHaveCount(0);
   expect(unverifiedOf(sandbox)).toBeDefined();
 
   await press(page, 'Comenzar');

@@ -236,10 +236,10 @@ test.describe('in a session that was opened through Auth0', () => {
 });
 
 test('removes the last account', { tag: '@phone' }, async ({ page, sandbox }) => {
-  const { customers, freeHome } = sandbox.state;
+  const { customers, unlinkedHome } = sandbox.state;
   const hugo = customers.find(({ user }) => user === 'hugo');
-  hugo?.lines.push(freeHome);
-  hugo?.linked.push(freeHome);
+  hugo?.lines.push(unlinkedHome);
+  hugo?.linked.push(unlinkedHome);
   await startAs(page, 'hugo@kelda.test');
   await page.locator('#openAccountsNoHeaderTitle:visible').click();
   await page.locator('#editAccounts').click();

@@ -26,7 +26,7 @@ test('sends a sign-in link after the user has typed the text of a captcha', asyn
 test('a sign-in link works once, and its token is stored nowhere', async ({ page, sandbox, browser }) => {
   const customer = sandbox.state.customer('ana');
   if (!customer) throw new Error('No customer');
-  const link = sandbox.state.linkTokens.link('/session/platform/web', 'ana@kelda.test', { customer });
+  const link = sandbox.state.linkTokens.createLink('/session/platform/web', 'ana@kelda.test', { customer });
   const [, token = ''] = link.split('ott=');
   await page.goto(link);
   await expect(page).toHaveURL('/movil/consumos');
@@ -44,7 +44,7 @@ test('a sign-in link works once, and its token is stored nowhere', async ({ page
 test('a sign-in link works again after a lost connection, and opens its page', async ({ page, sandbox }) => {
   const customer = sandbox.state.customer('bruno');
   if (!customer) throw new Error('No customer');
-  const link = sandbox.state.linkTokens.link('/mobile/services', 'bruno@kelda.test', { customer });
+  const link = sandbox.state.linkTokens.createLink('/mobile/services', 'bruno@kelda.test', { customer });
   sandbox.faults.add({ path: '/auth/login/ott', drop: true, times: 1 });
   await page.goto(link);
   await expect(inView(page, 'kelda-alert')).toContainText(/\w/);
@@ -58,13 +58,13 @@ test('another customer’s sign-in link leaves the open session as it is', async
   if (!customer) throw new Error('No customer');
   await startAs(page, 'bruno@kelda.test');
   await expect(page).toHaveURL(openSession);
-  await page.goto(sandbox.state.linkTokens.link('/mobile/services', 'carla@kelda.test', { customer }));
+  await page.goto(sandbox.state.linkTokens.createLink('/mobile/services', 'carla@kelda.test', { customer }));
   await expect(page).toHaveURL('/movil/servicios');
   await expect(header(page)).toContainText('201');
 
   // If the session has expired, the link signs in the customer to whom it was sent.
   sandbox.expireTokens({ sessions: true });
-  await page.goto(sandbox.state.linkTokens.link('/mobile/services', 'carla@kelda.test', { customer }));
+  await page.goto(sandbox.state.linkTokens.createLink('/mobile/services', 'carla@kelda.test', { customer }));
   await expect(header(page)).toContainText('301');
   await expect(page).toHaveURL('/movil/servicios');
 });
@@ -82,7 +82,7 @@ for (const [path, taps] of Object.entries(laterTaps)) {
       if (!customer) throw new Error('No customer');
       await startAs(page, 'elena@kelda.test');
       await expect(inView(page, '#openAccounts0')).toBeVisible();
-      await page.goto(sandbox.state.linkTokens.link(path, 'carla@kelda.test', { customer }));
+      await page.goto(sandbox.state.linkTokens.createLink(path, 'carla@kelda.test', { customer }));
       await expect(inView(page, taps[0])).toBeVisible();
       sandbox.expireTokens({ sessions: true });
       for (const tap of taps) await inView(page, tap).click();
@@ -98,7 +98,7 @@ test('an agent’s link replaces an expired session, but no other', async ({ pag
   await expect(header(page)).toContainText('201');
   sandbox.expireTokens();
   sandbox.faults.add({ path: '/auth/refresh-token', status: 500 });
-  await page.goto(sandbox.state.linkTokens.link('/dashboard', 'carla@kelda.test', { customer, agentId: 'a7' }));
+  await page.goto(sandbox.state.linkTokens.createLink('/dashboard', 'carla@kelda.test', { customer, agentId: 'a7' }));
   const notice = page.getByRole('alertdialog');
   await expect(notice).toContainText('Sigues en tu cuenta.');
 
@@ -113,7 +113,7 @@ test('an agent’s second link opens the next customer without data of the first
   const linkOf = (user: string) => {
     const customer = sandbox.state.customer(user);
     if (!customer) throw new Error('No customer');
-    return sandbox.state.linkTokens.link('/mobile/billing', `${user}@kelda.test`, { customer, agentId: 'a7' });
+    return sandbox.state.linkTokens.createLink('/mobile/billing', `${user}@kelda.test`, { customer, agentId: 'a7' });
   };
   const second = linkOf('carla');
   await page.goto(linkOf('bruno'));

@@ -41,8 +41,8 @@ test('payments/payment-methods.ts offers every payment method for some purchase'
 
 test('accounts/templates.ts shows every widget of the app on some page', () => {
   const shown = lines.flatMap(({ world, line }) =>
-    [false, true].map((prepaidElsewhere) =>
-      JSON.stringify(templateOf(line.account, { strangeWidgets: false, prepaidElsewhere }, world.country)),
+    [false, true].map((prepaidInShop) =>
+      JSON.stringify(templateOf(line.account, { strangeWidgets: false, prepaidInShop }, world.country)),
     ),
   );
   const app = new URL('../src/app/', import.meta.url);
@@ -59,8 +59,8 @@ test('accounts/templates.ts shows every widget of the app on some page', () => {
 });
 
 test('every account has a unique number, including the home account that no user has linked yet', () => {
-  for (const { country, customers, freeHome } of worlds) {
-    const accounts = [...customers.flatMap((customer) => customer.lines), freeHome];
+  for (const { country, customers, unlinkedHome } of worlds) {
+    const accounts = [...customers.flatMap((customer) => customer.lines), unlinkedHome];
     const numbers = accounts.map(({ account }) => account.billingAccountId);
     expect(
       numbers.filter((number, place) => numbers.indexOf(number) !== place),

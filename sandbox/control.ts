@@ -1,13 +1,13 @@
 import { Hono } from 'hono';
 import type { Fault, Faults } from './http/faults';
 import type { RequestLog } from './request-log';
-import { sessionPage } from './sign-in/kept-session';
+import { sessionPage } from './sign-in/session-page';
 import { answerForms, type AnswerFormName } from './world/answer-forms';
 import type { Customer } from './world/customers';
 import { walletDemands, type World } from './world/world';
 
 /** Members of the sandbox that the endpoints below use. */
-interface Controlled {
+interface ControlledSandbox {
   readonly state: World;
   readonly faults: Faults;
   readonly requests: RequestLog;
@@ -16,53 +16,53 @@ interface Controlled {
 }
 
 /** Creates the endpoints below /sandbox/, with which a person or a test controls the sandbox. */
-export function controlDoor(sandbox: Controlled): Hono {
-  const door = new Hono().basePath('/sandbox');
-  door.onError((error, context) => context.text(`${error.message}\n`, 400));
-  door.notFound((context) => context.text('No such switch: see sandbox/README.md\n', 404));
+export function controlRoutes(sandbox: ControlledSandbox): Hono {
+  const routes = new Hono().basePath('/sandbox');
+  routes.onError((error, context) => context.text(`${error.message}\n`, 400));
+  routes.notFound((context) => context.text('No such switch: see sandbox/README.md\n', 404));
 
-  const act = (method: 'POST' | 'DELETE', path: string, action: (order: Record<string, unknown>) => void) =>
-    door.on(method, path, async (context) => {
+  const command = (method: 'POST' | 'DELETE', path: string, action: (order: Record<string, unknown>) => void) =>
+    routes.on(method, path, async (context) => {
       const text = await context.req.text();
       action(text ? (JSON.parse(text) as Record<string, unknown>) : {});
       return context.body(null, 204);
     });
 
-  act('POST', '/faults', (fault) => sandbox.faults.add(fault as unknown as Fault));
-  act('DELETE', '/faults', () => sandbox.faults.clear());
-  act('POST', '/maintenance', ({ enable = true, message = 'Estamos mejorando Kelda. Vuelve en unos minutos.' }) => {
+  command('POST', '/faults', (fault) => sandbox.faults.add(fault as unknown as Fault));
+  command('DELETE', '/faults', () => sandbox.faults.clear());
+  command('POST', '/maintenance', ({ enable = true, message = 'Estamos mejorando Kelda. Vuelve en unos minutos.' }) => {
     sandbox.state.maintenance = enable ? String(message) : undefined;
   });
-  act('POST', '/expire-tokens', ({ sessions }) => sandbox.expireTokens({ sessions: sessions === true }));
-  act('POST', '/switches', (wanted) => {
+  command('POST', '/expire-tokens', ({ sessions }) => sandbox.expireTokens({ sessions: sessions === true }));
+  command('POST', '/switches', (wanted) => {
     for (const [name, value] of Object.entries(wanted)) {
       if (!Object.hasOwn(switches, name)) throw new Error(`The switches are: ${Object.keys(switches).join(', ')}`);
       switches[name](sandbox.state, value);
     }
   });
-  act('POST', '/reset', () => sandbox.reset());
+  command('POST', '/reset', () => sandbox.reset());
   const customerCalled = (user: string): Customer => {
     const customer = sandbox.state.customer(user);
     if (!customer) throw new Error(`Nobody is called "${user}"`);
     return customer;
   };
-  door.get('/enter', (context) => {
+  routes.get('/enter', (context) => {
     const { user = 'ana', remembered } = context.req.query();
     return sessionPage(customerCalled(user), sandbox.state.tokens, remembered === 'true');
   });
-  door.get('/agent-link', (context) => {
+  routes.get('/agent-link', (context) => {
     const { user = 'bruno', path = '/dashboard' } = context.req.query();
     const customer = customerCalled(user);
-    const link = sandbox.state.linkTokens.link(path, customer.email ?? customer.user, {
+    const link = sandbox.state.linkTokens.createLink(path, customer.email ?? customer.user, {
       customer,
       agentId: 'agente-7',
     });
     return context.text(`${new URL(context.req.url).origin}${link}\n`);
   });
-  door.get('/charges', (context) => context.json(sandbox.state.charges));
-  door.get('/messages', (context) => context.json(sandbox.state.messages.sent));
-  door.get('/requests', (context) => context.json(sandbox.requests.all()));
-  return door;
+  routes.get('/charges', (context) => context.json(sandbox.state.charges));
+  routes.get('/messages', (context) => context.json(sandbox.state.messages.sent));
+  routes.get('/requests', (context) => context.json(sandbox.requests.all()));
+  return routes;
 }
 
 const oneOf = <Word extends string>(words: readonly Word[], value: unknown): Word => {
@@ -74,10 +74,10 @@ const oneOf = <Word extends string>(words: readonly Word[], value: unknown): Wor
 const oneOrNone = <Word extends string>(words: readonly Word[], value: unknown): Word | undefined =>
   value === '' ? undefined : oneOf(words, value);
 
-const yesOrNo = [
-  'otherKinds',
+const booleanSwitches = [
+  'mixedTypes',
   'strangeWidgets',
-  'prepaidElsewhere',
+  'prepaidInShop',
   'balanceCode',
   'passwordCode',
   'signUpCode',
@@ -91,7 +91,7 @@ const switches: Readonly<Record<string, (world: World, value: unknown) => void>>
   answerForm: (world, value) => (world.answerForm = oneOrNone(forms, value)),
   wallet: (world, value) => (world.wallet = oneOf(walletDemands, value)),
   ...Object.fromEntries(
-    yesOrNo.map((name) => [
+    booleanSwitches.map((name) => [
       name,
       (world: World, value: unknown) => (world[name] = oneOf(['true', 'false'], String(value)) === 'true'),
     ]),

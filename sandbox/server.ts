@@ -10,7 +10,7 @@ import { siteHeaders } from '../tools/site-headers';
 import { accountLinkRoutes } from './accounts/account-links';
 import { accountRoutes } from './accounts/accounts';
 import { organizationRoutes } from './accounts/organizations';
-import { backEnds, type Routes } from './back-ends/back-ends';
+import { createBackEnds, type Routes } from './back-ends/back-ends';
 import { asyncOrderRoutes } from './banks/async-orders';
 import { bankPageRoutes } from './banks/bank-page';
 import { paymentAccountRoutes } from './banks/payment-accounts';
@@ -24,7 +24,7 @@ import { documentAssociationRoutes } from './content/document-association';
 import { linkCardRoutes, linkCardSettings } from './content/link-cards';
 import { pageRoutes } from './content/pages';
 import { remoteComponentRoutes, remoteComponentSettings } from './content/remote-components';
-import { controlDoor } from './control';
+import { controlRoutes } from './control';
 import { consumptionRoutes } from './dashboard/consumption';
 import { networkMeasurementRoutes } from './dashboard/network-measurement';
 import { usageDetailsRoutes } from './dashboard/usage-details';
@@ -130,12 +130,12 @@ export class Sandbox {
   constructor(private readonly options: SandboxOptions) {
     this.dist = options.dist ?? fileURLToPath(new URL('../dist', import.meta.url));
     this.files = new StaticFiles(this.dist);
-    this.control = controlDoor(this);
+    this.control = controlRoutes(this);
   }
 
   /** Starts the server, by default on a free port, and returns its address. */
   async start(port = 0): Promise<string> {
-    this.enter(await this.settings());
+    this.ensureWorld(await this.settings());
     const server = createAdaptorServer({ fetch: (request, env) => this.respond(request, env as HttpBindings) });
     this.server = server;
     await new Promise<void>((done, fail) => server.once('error', fail).listen(port, done));
@@ -161,7 +161,7 @@ export class Sandbox {
   /** Resets the simulated back ends: their data, behaviour switches, faults and request log. Sessions stay open. */
   reset(): void {
     const { country, identityApiKey, tokens, cardKeys } = this.state;
-    this.live(new World(country, identityApiKey, tokens, cardKeys));
+    this.useWorld(new World(country, identityApiKey, tokens, cardKeys));
     this.faults.clear();
     this.requests.clear();
   }
@@ -175,7 +175,7 @@ export class Sandbox {
   private async respond(request: Request, env: HttpBindings): Promise<Response> {
     const { pathname, origin } = new URL(request.url);
     if (pathname.startsWith('/sandbox/')) return this.control.fetch(request);
-    return this.faults.meet(request, env, async () => {
+    return this.faults.applyTo(request, env, async () => {
       if (/^\/backend\/|^\/assets\/bancard\/.*\.js$/.test(pathname)) {
         const { current } = this;
         if (!current) return new Response(null, { status: 503 });
@@ -192,7 +192,7 @@ export class Sandbox {
       };
       const headers = siteHeaders(served);
       if (pathname !== '/settings.json') return this.files.respond(request, headers);
-      this.enter(settings);
+      this.ensureWorld(settings);
       return Response.json(served, { headers: { ...headers, 'cache-control': 'no-cache' } });
     });
   }
@@ -216,13 +216,13 @@ export class Sandbox {
   }
 
   /** Creates the world for the country in the settings, unless it already exists. */
-  private enter({ countryCode, identityApiKey }: Pick<Settings, 'countryCode' | 'identityApiKey'>): void {
+  private ensureWorld({ countryCode, identityApiKey }: Pick<Settings, 'countryCode' | 'identityApiKey'>): void {
     const world = this.current?.world;
     if (world?.country === countryCode && world.identityApiKey === identityApiKey) return;
-    this.live(new World(countryCode, identityApiKey, world?.tokens, world?.cardKeys));
+    this.useWorld(new World(countryCode, identityApiKey, world?.tokens, world?.cardKeys));
   }
 
-  private live(world: World): void {
-    this.current = { world, routes: backEnds(world, subsystems) };
+  private useWorld(world: World): void {
+    this.current = { world, routes: createBackEnds(world, subsystems) };
   }
 }

@@ -1,6 +1,6 @@
 import { factsOf, moneyText } from '../../sandbox/countries';
 import { offers } from '../../sandbox/world/catalogue';
-import { cents } from '../../sandbox/world/lines';
+import { roundToCents } from '../../sandbox/world/lines';
 import type { Charge } from '../../sandbox/world/purchase-types';
 import type { Customer } from './customer';
 
@@ -28,7 +28,7 @@ function chargedAsShown(customer: Customer): string[] {
       const shown = (...kind: string[]) => pages.findLast((text) => kind.some((one) => text.includes(one))) ?? '';
       // One order can pay several bills, each with a charge of its own. The pages show their total.
       const paidTogether = charges.filter(({ order }) => order === charge.order);
-      const amount = moneyText(way.country, cents(paidTogether.reduce((sum, part) => sum + part.amount, 0)));
+      const amount = moneyText(way.country, roundToCents(paidTogether.reduce((sum, part) => sum + part.amount, 0)));
       return [
         charge.amount &&
           !shown(sign.trim()).includes(amount) &&

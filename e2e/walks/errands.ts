@@ -249,7 +249,7 @@ export const errands: Readonly<Record<string, Errand>> = {
       ({ country }) => country === 'CO',
       (world) => {
         const customer = world.customer('elena');
-        const lines = customer?.lines.filter(({ bill, paysAutomatically }) => bill && !paysAutomatically) ?? [];
+        const lines = customer?.lines.filter(({ bill, automaticPaymentCard }) => bill && !automaticPaymentCard) ?? [];
         const bills = lines.map((line) => ({ line, amount: line.bill?.total ?? 0 }));
         const amount = bills.reduce((sum, bill) => sum + bill.amount, 0);
         return customer && { kind: 'invoices', customer, line: lines[0], receiver: lines[0], amount, bills };
@@ -272,7 +272,7 @@ export const errands: Readonly<Record<string, Errand>> = {
     },
     got: (world) => {
       const line = ownLine(world, 'bruno');
-      const card = line.paysAutomatically;
+      const card = line.automaticPaymentCard;
       return card ? [{ ...gift(world, card.id, line), paidWith: `${brandOf(card.number).name} ${masked(card)}` }] : [];
     },
   },

@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { answerForms, canHave, type AnswerFormName } from '../../sandbox/world/answer-forms';
+import { answerForms, canHaveAnswerForm, type AnswerFormName } from '../../sandbox/world/answer-forms';
 import { expect, startAs, test } from '../app';
 import { Customer } from './customer';
 import { demands } from './demands';
@@ -54,10 +54,10 @@ for (const way of ways) {
     test.use({ country: way.country });
     walk(way, undisturbed, none);
     for (const form of Object.keys(answerForms) as AnswerFormName[])
-      if (canHave(way, form)) walk(way, form, none, form);
+      if (canHaveAnswerForm(way, form)) walk(way, form, none, form);
     for (const [name, mishap] of Object.entries(mishaps)) {
       walk(way, name, mishap);
-      if (pairedForm && canHave(way, pairedForm)) walk(way, `${pairedForm}, ${name}`, mishap, pairedForm);
+      if (pairedForm && canHaveAnswerForm(way, pairedForm)) walk(way, `${pairedForm}, ${name}`, mishap, pairedForm);
     }
   });
 }

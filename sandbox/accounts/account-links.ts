@@ -2,7 +2,7 @@ import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import type { AddServiceTemplate } from '@core/records/linking';
 import { DiallingCode } from '../../src/app/core/names/countries';
 import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
-import { refusal, requireTrace, requireWord, step, success } from '../back-ends/identity-answers';
+import { refusal, requireTrace, requireWord, unsuccessful, success } from '../back-ends/identity-answers';
 import { Refusal, refuse } from '../http/endpoints';
 import type { Line } from '../world/lines';
 import { addServiceTemplate, homeProofs } from './account-link-forms';
@@ -16,7 +16,7 @@ export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
    * renews.
    */
   const changed = ({ customer, signIn }: CustomerCall): IdentityResponse<SessionTokens & { message?: string }> =>
-    success(signIn.auth0 ? { message: 'success' } : tokens.renewed(customer, signIn));
+    success(signIn.auth0 ? { message: 'success' } : tokens.renew(customer, signIn));
 
   const link = (call: CustomerCall, line: Line): IdentityResponse<SessionTokens> => {
     const { customer } = call;
@@ -26,12 +26,12 @@ export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
   };
 
   app.get('/api/secondary-account-link/configuration/uuid/:uuid', (call): AddServiceTemplate => {
-    call.ownUuid();
+    call.requireOwnUuid();
     return addServiceTemplate(world.country);
   });
 
   identity.post('/users/me/accounts/mobile', (call): IdentityResponse => {
-    const { phone } = call.fields('phone', 'country');
+    const { phone } = call.requireFields('phone', 'country');
     requireTrace(call);
     requireWord(call, 'country', ...Object.keys(DiallingCode).map((code) => code.toLowerCase()));
     if (!world.line(phone)) throw refusal(404, 'ACCOUNTS:ERR1', 'La línea no se reconoce');
@@ -40,10 +40,10 @@ export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
   });
 
   identity.put('/users/me/accounts/mobile', (call): IdentityResponse<SessionTokens> => {
-    const { phone, code } = call.fields('phone', 'country', 'code');
+    const { phone, code } = call.requireFields('phone', 'country', 'code');
     requireTrace(call);
     requireWord(call, 'country', world.country.toLowerCase());
-    if (!messages.useCode('link a line', phone, code)) return step('ACCOUNTS:ERR2', 'El código no es correcto');
+    if (!messages.useCode('link a line', phone, code)) return unsuccessful('ACCOUNTS:ERR2', 'El código no es correcto');
     const line = world.line(phone);
     if (!line || call.customer.lines.includes(line)) throw new Refusal(409, { errors: [{ errorCode: 'ERR415' }] });
     return link(call, line);
@@ -53,27 +53,27 @@ export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
     requireTrace(call);
     const { trace: _, ...sent } = call.body;
     const names = (record: object) => Object.keys(record).sort().join(', ');
-    const proofs = homeProofs(world.freeHome).filter((proof) => names(proof) === names(sent));
+    const proofs = homeProofs(world.unlinkedHome).filter((proof) => names(proof) === names(sent));
     if (!proofs.length) throw refuse(400, `No home account is found by ${names(sent)}`);
 
     // Back ends refuse a document with the status 200 or with an error status.
-    if (sent['documentNumber'] === '1111111') return step('SYNC_ACCOUNTS_BY_DOCUMENT:ERR1');
+    if (sent['documentNumber'] === '1111111') return unsuccessful('SYNC_ACCOUNTS_BY_DOCUMENT:ERR1');
     if (sent['documentNumber'] === '2222222') throw refusal(409, 'SYNC_ACCOUNTS_BY_DOCUMENT:ERR2', 'Usa tu línea');
     const isRight = (proof: Record<string, string>) =>
       Object.entries(proof).every(([name, text]) => sent[name] === text);
     if (!proofs.some(isRight)) throw refusal(404, 'ACCOUNTS:ERR1', 'La cuenta no se reconoce');
     // A repeated request succeeds if the account is already linked, because the first answer may have been lost.
-    return call.customer.lines.includes(world.freeHome) ? changed(call) : link(call, world.freeHome);
+    return call.customer.lines.includes(world.unlinkedHome) ? changed(call) : link(call, world.unlinkedHome);
   });
 
   identity.delete('/users/me/accounts/billingaccounts/:id', (call): IdentityResponse<SessionTokens> => {
     requireTrace(call);
-    call.fields('sourceSystemId', 'country');
+    call.requireFields('sourceSystemId', 'country');
     requireWord(call, 'country', world.country);
     const { customer } = call;
     const line = customer.lines.find(({ account }) => account.billingAccountId === call.path['id']);
     if (!line) throw refusal(404, 'ACCOUNTS:ERR3', 'La cuenta no está asociada');
-    if (!customer.linked.includes(line)) return step('ACCOUNTS:ERR4', 'La cuenta es tuya');
+    if (!customer.linked.includes(line)) return unsuccessful('ACCOUNTS:ERR4', 'La cuenta es tuya');
     customer.lines = customer.lines.filter((other) => other !== line);
     customer.linked = customer.linked.filter((other) => other !== line);
     return changed(call);

@@ -7,7 +7,7 @@ import { templateOf } from './templates';
 
 export function accountRoutes({ app, world }: BackEnds): void {
   app.get('/api/v2.0/party/uuid/:uuid/accounts?_format=json', (call): BackendResponse<AccountsData> => {
-    call.ownUuid();
+    call.requireOwnUuid();
     const { uuid, givenName, familyName, email, lines, linked } = call.customer;
     return {
       data: {
@@ -25,8 +25,8 @@ export function accountRoutes({ app, world }: BackEnds): void {
   app.get('/api/v2.0/:unit/:kind/:number/templates?platform&billingType&[anonId]&_format=json', (call): TabTemplate => {
     const line = call.ownLine();
     const plan = planOf(line.account);
-    call.oneOf('unit', [isMobile(line) ? 'mobile' : 'home']);
-    call.oneOf('kind', [isMobile(line) ? 'subscribers' : 'billingaccounts']);
+    call.requirePathWord('unit', [isMobile(line) ? 'mobile' : 'home']);
+    call.requirePathWord('kind', [isMobile(line) ? 'subscribers' : 'billingaccounts']);
     if (call.query['billingType'] !== plan) throw refuse(400, `"billingType" of this account is "${plan}"`);
     return templateOf(line.account, world, call.origin);
   });

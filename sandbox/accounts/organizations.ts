@@ -24,7 +24,9 @@ export function organizationRoutes({ content, identity, world }: BackEnds): void
   };
   /** Finds the business account whose owner has the identity document given in the request. */
   const accountIn = (call: CustomerCall): OwnedAccount => {
-    const document = call.within('organizationDocument').fields('documentType', 'documentNumber', 'documentAppCountry');
+    const document = call
+      .within('organizationDocument')
+      .requireFields('documentType', 'documentNumber', 'documentAppCountry');
     const isIts = ({ partyOwner }: OwnedAccount) =>
       partyOwner?.identificationPartyOwner?.documentNumber === document.documentNumber;
     const account = accountsOf(call.customer).find(isIts);
@@ -33,7 +35,7 @@ export function organizationRoutes({ content, identity, world }: BackEnds): void
   };
 
   content.get('/api/organizations/uuid/:uuid/roles', (call): { config: RolesTemplate } => {
-    call.ownUuid();
+    call.requireOwnUuid();
     const options = accountsOf(call.customer);
     return {
       config: {
@@ -49,7 +51,7 @@ export function organizationRoutes({ content, identity, world }: BackEnds): void
 
   identity.post('/users/me/organizations', (call): IdentityResponse => {
     requireTrace(call);
-    const { organizationName: name } = call.fields('organizationType', 'organizationName');
+    const { organizationName: name } = call.requireFields('organizationType', 'organizationName');
     const account = accountIn(call);
     if (account.organization) throw refusal(409, 'ORGANIZATION:ERR2', 'La cuenta ya tiene una organización');
     account.organization = { name };
@@ -58,13 +60,13 @@ export function organizationRoutes({ content, identity, world }: BackEnds): void
 
   identity.post('/users/me/organizations/users', (call): IdentityResponse => {
     const { account, entry, user } = userIn(call);
-    const { organizationUserRole } = entry.fields('organizationUserType', 'organizationUserRole');
+    const { organizationUserRole } = entry.requireFields('organizationUserType', 'organizationUserRole');
     requireWord(entry, 'organizationUserRole', ...roles);
     if (user) {
       user.organizationUserRole = organizationUserRole;
       return success({});
     }
-    const { givenName, familyName, email, phone } = entry.fields('givenName', 'familyName', 'email', 'phone');
+    const { givenName, familyName, email, phone } = entry.requireFields('givenName', 'familyName', 'email', 'phone');
     account.users ??= [];
     if (account.users.some((one) => one.email === email)) {
       throw refusal(409, 'ORGANIZATION:ERR3', 'La persona ya tiene acceso');
@@ -82,7 +84,7 @@ export function organizationRoutes({ content, identity, world }: BackEnds): void
 
   function userIn(call: CustomerCall) {
     requireTrace(call);
-    call.fields('appCountry');
+    call.requireFields('appCountry');
     const account = accountIn(call);
     if (!account.organization) throw refusal(404, 'ORGANIZATION:ERR4', 'La cuenta no tiene una organización');
     const [given] = Array.isArray(call.body['users']) ? call.body['users'] : [];

@@ -107,18 +107,18 @@ const strange: TemplateItem[] = [
 ];
 
 /**
- * Tabs of a prepaid line while the switch `prepaidElsewhere` is on, which simulates that the app doesn't serve prepaid
+ * Tabs of a prepaid line while the switch `prepaidInShop` is on, which simulates that the app doesn't serve prepaid
  * lines.
  */
 const elsewhere: TemplateTab[] = [tab('consumos', 'Consumos', 'consumption', shop), more];
 
-type Switches = Pick<World, 'strangeWidgets' | 'prepaidElsewhere'>;
+type Switches = Pick<World, 'strangeWidgets' | 'prepaidInShop'>;
 
 export function templateOf(account: UserAccount, switches: Switches, origin: string): TabTemplate {
-  const { strangeWidgets, prepaidElsewhere } = switches;
+  const { strangeWidgets, prepaidInShop } = switches;
   const plan = planOf(account);
   const prepaid = ['BO', 'PY'].includes(account.country ?? '') ? balanceFirst : tabsOf.prepaid;
-  const tabs = plan === 'prepaid' ? (prepaidElsewhere ? elsewhere : prepaid) : tabsOf[plan];
+  const tabs = plan === 'prepaid' ? (prepaidInShop ? elsewhere : prepaid) : tabsOf[plan];
   const { tips, shaky, foreign } = remoteItems(origin);
   const isColombia = account.country === 'CO';
   const added: Record<string, TemplateItem[]> = {

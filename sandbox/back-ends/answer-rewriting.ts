@@ -1,30 +1,31 @@
 import type { MiddlewareHandler } from 'hono';
 import type { CountryCode } from '@core/names/countries';
 import { factsOf } from '../countries';
-import { answerForms, ofPrice, type AnswerForm, type Json } from '../world/answer-forms';
+import { answerForms, unwrapAmount, type AnswerForm, type Json } from '../world/answer-forms';
 import type { World } from '../world/world';
 
 /** Paths of requests about money. */
 const money = /\/(billing|payment|recurringpayment|upselling|balancemanagement|otp|addons|paquenorvos)\//;
 
 /** Rewrites answers about money into the form that `World.answerForm` names. */
-export function inAnswerForm(world: World): MiddlewareHandler {
+export function rewriteAnswers(world: World): MiddlewareHandler {
   return async (context, next) => {
     const form: AnswerForm | undefined = world.answerForm && answerForms[world.answerForm];
-    const asked = new URL(context.req.url);
-    if (!form || !money.test(asked.pathname)) return next();
+    const url = new URL(context.req.url);
+    if (!form || !money.test(url.pathname)) return next();
     form.before?.(world);
-    if (form.takesBack) context.req.raw = await takenBack(context.req.raw, world.country, form.takesBack === 'amounts');
+    if (form.appSendsBack)
+      context.req.raw = await withPlainAmounts(context.req.raw, world.country, form.appSendsBack === 'amounts');
     await next();
     const { res } = context;
-    if (!res.ok || (form.on && !form.on.test(`${context.req.method} ${asked.pathname}`))) return;
+    if (!res.ok || (form.requests && !form.requests.test(`${context.req.method} ${url.pathname}`))) return;
     form.after?.(world);
     if (!res.headers.get('content-type')?.includes('application/json')) return;
-    const { record, answer = (given: Json) => given } = form;
+    const { rewriteRecord, rewriteAnswer = (given: Json) => given } = form;
     const given = (await res.json()) as Json;
-    const formed = record ? (everyRecord(given, (one) => record(one, world.country)) as Json) : given;
+    const formed = rewriteRecord ? (everyRecord(given, (one) => rewriteRecord(one, world.country)) as Json) : given;
     context.res = undefined;
-    context.res = new Response(JSON.stringify(answer(formed, asked, world)), res);
+    context.res = new Response(JSON.stringify(rewriteAnswer(formed, url, world)), res);
   };
 }
 
@@ -35,7 +36,7 @@ function everyRecord(value: unknown, form: (record: Json) => Json): unknown {
 }
 
 function numberOf(sent: unknown, country: CountryCode): unknown {
-  const amount = ofPrice(sent);
+  const amount = unwrapAmount(sent);
   if (typeof amount !== 'string') return amount;
   const plain = factsOf(country).money.decimals
     ? amount.replaceAll(',', '')
@@ -48,7 +49,7 @@ const sentAmounts = ['amount', 'dueamount', 'paymentAmount'];
 /**
  * Converts the amounts that the app sends back in a rewritten form into the plain numbers that the endpoints expect.
  */
-async function takenBack(request: Request, country: CountryCode, hasCurrency: boolean): Promise<Request> {
+async function withPlainAmounts(request: Request, country: CountryCode, hasCurrency: boolean): Promise<Request> {
   const url = new URL(request.url);
   for (const name of sentAmounts) {
     const sent = url.searchParams.get(name);

@@ -6,8 +6,8 @@ import type { Customer } from '../world/customers';
 import { isMobile, type Line } from '../world/lines';
 import { signInOf, type SignIn } from '../world/tokens';
 import type { World } from '../world/world';
-import { inAnswerForm } from './answer-rewriting';
-import { otherKinds } from './other-kinds';
+import { rewriteAnswers } from './answer-rewriting';
+import { mixTypes } from './mixed-types';
 
 /**
  * Functions that declare the endpoints of each back end. Endpoints require the same headers as the real ones; those of
@@ -49,7 +49,7 @@ export class CustomerCall extends Call {
   }
 
   /** Refuses the request if the user id in its path isn't the customer's. */
-  ownUuid(): void {
+  requireOwnUuid(): void {
     if (this.path['uuid'] !== this.customer.uuid) throw refuse(403, 'The user is another one');
   }
 
@@ -69,8 +69,8 @@ export class CustomerCall extends Call {
   /** Returns the line or home account in the path. Refuses a path with the wrong account type or holder. */
   describedLine(): Line {
     const line = this.ownLine();
-    this.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);
-    if (this.path['holder'] !== undefined) this.oneOf('holder', [holderOf(line)]);
+    this.requirePathWord('accountType', [isMobile(line) ? 'mobile' : 'home']);
+    if (this.path['holder'] !== undefined) this.requirePathWord('holder', [holderOf(line)]);
     return line;
   }
 
@@ -86,7 +86,7 @@ function holderOf(line: Line): string {
   return isMobile(line) || line.country === 'GT' ? 'subscribers' : 'billingaccounts';
 }
 
-export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
+export function createBackEnds(world: World, subsystems: readonly Routes[]): Hono {
   const hosts = {
     unara: new Hono(),
     legacy: new Hono(),
@@ -98,8 +98,8 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
     if (context.req.header('notoken')) throw refuse(400, 'The marker "noToken" is no header for a back end');
     await next();
   });
-  root.use('/backend/:host{unara|legacy|cms|identity}/*', letBrowsersKeep, otherKinds(world));
-  root.use('/backend/:host{unara|legacy|cms}/*', inAnswerForm(world));
+  root.use('/backend/:host{unara|legacy|cms|identity}/*', allowCaching, mixTypes(world));
+  root.use('/backend/:host{unara|legacy|cms}/*', rewriteAnswers(world));
   root.use(answerOnce());
   const { unified } = countryRules[world.country];
   const appHost = unified ? hosts.unara : hosts.legacy;
@@ -129,7 +129,7 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
   };
   const signedInWithVersion = (call: Call) => withVersion(signedIn(call));
 
-  const doors: BackEnds = {
+  const endpointGroups: BackEnds = {
     world,
     app: endpoints(appHost, signedInWithVersion),
     openApp: endpoints(appHost, withVersion<Call>),
@@ -141,7 +141,7 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
     openIdentity: endpoints(hosts.identity, withKey<Call>),
     outside: endpoints(root, (call) => call, { forms: true }),
   };
-  for (const routes of subsystems) routes(doors);
+  for (const routes of subsystems) routes(endpointGroups);
 
   for (const [name, host] of Object.entries(hosts)) root.route(`/backend/${name}`, host);
   root.notFound((context) => context.json({ message: `Unknown in ${world.country}: ${context.req.path}` }, 404));
@@ -157,7 +157,7 @@ export function backEnds(world: World, subsystems: readonly Routes[]): Hono {
  * Lets browsers cache answers to signed-in users, as some back ends do. The cache only compares addresses, and
  * "/users/me" is the same for every user: the app has to make sure that nobody sees another user's data.
  */
-const letBrowsersKeep: MiddlewareHandler = async (context, next) => {
+const allowCaching: MiddlewareHandler = async (context, next) => {
   await next();
   const { req } = context;
   if (req.method === 'GET' && req.header('authorization')) context.header('cache-control', 'private, max-age=3600');

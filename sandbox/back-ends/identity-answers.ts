@@ -10,7 +10,7 @@ export const success = <Body>(body: Body): IdentityResponse<Body> => ({ success:
  * Returns an answer with the status 200 that asks for the next step of a flow, or refuses something such as a wrong
  * code.
  */
-export const step = (code: string, errorDetails?: string): IdentityResponse<never> => ({
+export const unsuccessful = (code: string, errorDetails?: string): IdentityResponse<never> => ({
   success: false,
   status: [{ code, ...(errorDetails && { errorDetails }) }],
 });

@@ -7,8 +7,8 @@ import { refuseOrder, settle } from '../payments/settlement';
 import { maskedNumber, type PaymentAccount } from '../world/bank';
 import type { MethodsOf, Order } from '../world/purchase-types';
 import type { AsyncMethod } from './async-method';
-import { atTheBank, bankMethod, requireSubject } from './bank-orders';
-import { acceptedElsewhere, bankTerms, formsOf } from './payment-accounts';
+import { bankPageAnswer, bankMethod, requireSamePurchase } from './bank-orders';
+import { nequiAppTexts, bankTerms, formsOf } from './payment-accounts';
 
 /** Phone numbers with this ending have no account at Nequi or Yappy. */
 const NO_ACCOUNT = '000';
@@ -17,7 +17,7 @@ const NO_ACCOUNT = '000';
  * Returns the accounts that can pay an order. Stored accounts are only listed in sessions that were opened with a
  * password.
  */
-const ask: AsyncMethod['ask'] = ({ method, purchase }, world, { origin, signIn }) => {
+const accountConfig: AsyncMethod['orderConfig'] = ({ method, purchase }, world, { origin, signIn }) => {
   const own = signIn.secure ? purchase.customer.paymentAccounts.filter((account) => account.method === method) : [];
   return {
     accounts: {
@@ -36,7 +36,7 @@ const ask: AsyncMethod['ask'] = ({ method, purchase }, world, { origin, signIn }
  * Checks the account that pays. A new account is stored if the customer wants that and the session was opened with a
  * password.
  */
-function payWith(call: CustomerCall, { method }: Order, number: string, isKept: boolean): void {
+function checkPayingAccount(call: CustomerCall, { method }: Order, number: string, isKept: boolean): void {
   const { customer, body, signIn } = call;
   const { paymentAccounts } = customer;
   const isStored = (account: PaymentAccount) => account.method === method && account.id === body['tokenId'];
@@ -53,7 +53,7 @@ function payWith(call: CustomerCall, { method }: Order, number: string, isKept: 
  * accepted.
  */
 const nequi: AsyncMethod = {
-  ask,
+  orderConfig: accountConfig,
   confirm: (call, order, world) => {
     const { body, origin } = call;
     if (body['isNative'] !== true) throw refuse(400, 'The field "isNative" is missing');
@@ -62,44 +62,44 @@ const nequi: AsyncMethod = {
       settle(world, order);
       return { data: { purchaseOrderId: shown(order.id) } };
     }
-    const { numberSubscription } = call.fields('deviceId', 'numberSubscription');
-    requireSubject(call, order);
+    const { numberSubscription } = call.requireFields('deviceId', 'numberSubscription');
+    requireSamePurchase(call, order);
     if (numberSubscription.endsWith(NO_ACCOUNT)) {
       refuseOrder(order, 'Este número no tiene Nequi.');
       throw refuse(402, 'Este número no tiene Nequi.');
     }
-    payWith(call, order, numberSubscription, true);
+    checkPayingAccount(call, order, numberSubscription, true);
     order.account = numberSubscription;
     return {
       data: { purchaseOrderId: shown(order.id) },
-      config: { pending: { show: true, actions: acceptedElsewhere(origin, 'payment') } },
+      config: { pending: { show: true, actions: nequiAppTexts(origin, 'payment') } },
     };
   },
 };
 
 /** Payments with a Bancolombia account: a stored one pays at once, a new one on the bank's page. */
 const bancolombia: AsyncMethod = {
-  ask,
+  orderConfig: accountConfig,
   confirm: (call, order, world) => {
-    requireSubject(call, order);
+    requireSamePurchase(call, order);
     const data = { purchaseOrderId: shown(order.id) };
     if (call.body['tokenId'] !== undefined) {
-      payWith(call, order, '', false);
+      checkPayingAccount(call, order, '', false);
       settle(world, order);
       return { data };
     }
-    const { documentNumber } = call.fields('deviceId', 'documentType', 'documentNumber', 'email');
-    payWith(call, order, documentNumber, call.body['rememberSubscription'] === true);
-    return { data: { ...data, ...atTheBank(call.origin, order, world) } };
+    const { documentNumber } = call.requireFields('deviceId', 'documentType', 'documentNumber', 'email');
+    checkPayingAccount(call, order, documentNumber, call.body['rememberSubscription'] === true);
+    return { data: { ...data, ...bankPageAnswer(call.origin, order, world) } };
   },
 };
 
 const yappy: AsyncMethod = {
-  ask,
+  orderConfig: accountConfig,
   confirm: (call, order, world) => {
-    const { numberSubscription } = call.fields('deviceId', 'numberSubscription');
+    const { numberSubscription } = call.requireFields('deviceId', 'numberSubscription');
     if (numberSubscription.endsWith(NO_ACCOUNT)) throw refuse(402, 'Este número no tiene Yappy.');
-    return { data: { purchaseOrderId: shown(order.id), ...atTheBank(call.origin, order, world) } };
+    return { data: { purchaseOrderId: shown(order.id), ...bankPageAnswer(call.origin, order, world) } };
   },
 };
 
@@ -108,7 +108,7 @@ const nequiOf = ({ purchase }: Order): AsyncMethod => (isNativeNequi(purchase) ?
 
 export const accountMethods: Record<MethodsOf<'account'>, AsyncMethod> = {
   Async_Nequi: {
-    ask: (order, ...more) => nequiOf(order).ask(order, ...more),
+    orderConfig: (order, ...more) => nequiOf(order).orderConfig(order, ...more),
     confirm: (call, order, world) => nequiOf(order).confirm(call, order, world),
   },
   Async_Bancolombia: bancolombia,

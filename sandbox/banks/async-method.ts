@@ -6,9 +6,9 @@ import type { World } from '../world/world';
 /** Answers of the back end to the requests for orders with one payment method. */
 export interface AsyncMethod {
   /** Returns the answer to a new order, except its id. */
-  ask: (order: Order, world: World, call: CustomerCall) => AsyncOrderAnswer['config'];
+  orderConfig: (order: Order, world: World, call: CustomerCall) => AsyncOrderAnswer['config'];
   /** Returns the details of the purchase, for methods whose check lists them. */
-  data?: (order: Order) => object;
+  orderData?: (order: Order) => object;
   /**
    * Handles the data that the customer entered: pays the order, or answers with the bank's page or a request for a
    * code.

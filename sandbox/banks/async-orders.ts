@@ -5,7 +5,7 @@ import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { refuse, type Call } from '../http/endpoints';
 import { linePurchase, ownOrder } from '../payments/orders';
 import { isNativeNequi, methodsFor } from '../payments/payment-methods';
-import { asOrdered } from '../payments/purchases';
+import { withOrderAmount } from '../payments/purchases';
 import { billPurchase } from '../payments/several-bills';
 import type { MethodsOf, Order, Purchase } from '../world/purchase-types';
 import { accountMethods } from './account-orders';
@@ -24,40 +24,41 @@ const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
 /** Declares the endpoints for orders that are paid by an account, or on the page of a bank or wallet. */
 export function asyncOrderRoutes({ app, world }: BackEnds): void {
   const open = (call: CustomerCall, purchase: Purchase): AsyncOrderAnswer => {
-    const { deviceId, paymentMethod } = call.fields('deviceId', 'paymentMethod');
+    const { deviceId, paymentMethod } = call.requireFields('deviceId', 'paymentMethod');
     const method = paymentMethod as PaymentMethodCode;
-    const asked = methods[method];
-    if (!deviceId || !asked || !methodsFor(purchase, world)[method]) throw refuse(400, `"${method}" can't pay this`);
-    requireDoor(call, method);
+    const asyncMethod = methods[method];
+    if (!deviceId || !asyncMethod || !methodsFor(purchase, world)[method])
+      throw refuse(400, `"${method}" can't pay this`);
+    requireMethodPath(call, method);
     if (method === 'Async_Nequi' && call.body['isNative'] !== isNativeNequi(purchase))
       throw refuse(400, 'The field "isNative" is not the one of the method');
-    const ordered = asked.data ? asOrdered(purchase, world) : purchase;
+    const ordered = asyncMethod.orderData ? withOrderAmount(purchase, world) : purchase;
     const order: Order = { id: randomUUID(), purchase: ordered, method, state: 'open' };
     world.orders.set(order.id, order);
     return {
-      data: asked.data?.(order),
-      config: { params: { purchaseorderId: order.id }, ...asked.ask(order, world, call) },
+      data: asyncMethod.orderData?.(order),
+      config: { params: { purchaseorderId: order.id }, ...asyncMethod.orderConfig(order, world, call) },
     };
   };
 
   const confirm = (call: CustomerCall): AsyncOrderAnswer => {
     const order = ownOrder(call, world);
     const { method } = order;
-    const asked = methods[method];
-    if (!asked) throw refuse(501, `The sandbox confirms no order for "${method}"`);
+    const asyncMethod = methods[method];
+    if (!asyncMethod) throw refuse(501, `The sandbox confirms no order for "${method}"`);
     // PayPal orders have no "_format" in the address and no payment method in the body.
     const isPaypal = method === 'Async_Paypal';
     if ((call.query['_format'] === undefined) !== isPaypal) throw refuse(400, '"_format" is missing, or too much');
-    if (!isPaypal && call.fields('paymentMethod').paymentMethod !== method)
+    if (!isPaypal && call.requireFields('paymentMethod').paymentMethod !== method)
       throw refuse(400, 'The order has another method');
-    requireDoor(call, method);
+    requireMethodPath(call, method);
     if (order.state === 'refused') throw refuse(409, order.reason ?? '');
-    return asked.confirm(call, order, world);
+    return asyncMethod.confirm(call, order, world);
   };
 
-  for (const door of ['purchaseordersasync', 'bitcoins/purchaseordersasync']) {
-    const purchases = `/api/v2.0/payment/:accountType/:kind{packets|topups}/:holder/:number/${door}`;
-    const bills = `/api/v2.0/payment/:accountType/:kind{invoices}/:holder/:number/${door}`;
+  for (const resource of ['purchaseordersasync', 'bitcoins/purchaseordersasync']) {
+    const purchases = `/api/v2.0/payment/:accountType/:kind{packets|topups}/:holder/:number/${resource}`;
+    const bills = `/api/v2.0/payment/:accountType/:kind{invoices}/:holder/:number/${resource}`;
     app.post(`${purchases}?targetMsisdn&_format=json`, (call) => open(call, linePurchase(call, world)));
     app.post(`${bills}?_format=json`, (call) => {
       const purchase = billPurchase(call, call.describedLine());
@@ -69,7 +70,7 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
 }
 
 /** Refuses a request at the wrong address: bitcoin orders, and only these, use the one that contains "bitcoins". */
-function requireDoor({ request }: Call, method: PaymentMethodCode): void {
+function requireMethodPath({ request }: Call, method: PaymentMethodCode): void {
   if (new URL(request.url).pathname.includes('/bitcoins/') !== (method === 'Async_bitcoins'))
     throw refuse(404, `"${method}" has another address`);
 }

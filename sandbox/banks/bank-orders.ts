@@ -7,7 +7,7 @@ import { button, shown } from '../back-ends/values';
 import { refuse } from '../http/endpoints';
 import { orderOfferId } from '../payments/payment-methods';
 import { settle } from '../payments/settlement';
-import { canHave } from '../world/answer-forms';
+import { canHaveAnswerForm } from '../world/answer-forms';
 import type { Customer } from '../world/customers';
 import { CODE } from '../world/messages';
 import type { MethodsOf, Order } from '../world/purchase-types';
@@ -15,15 +15,15 @@ import type { World } from '../world/world';
 import type { AsyncMethod } from './async-method';
 
 /** Returns the address of the bank's page, where the customer pays or refuses the order. */
-export const bankPage = (origin: string, { id }: Order): string => `${origin}/backend/processor/bank?order=${id}`;
+export const bankPageUrl = (origin: string, { id }: Order): string => `${origin}/backend/processor/bank?order=${id}`;
 
 /**
  * Returns the answer that leads to the bank's page. With the answer form "no redirectUrl", the customer accepts the
  * payment on the phone instead, and the order is paid later.
  */
-export function atTheBank(origin: string, order: Order, { answerForm }: World): AsyncOrderAnswer['data'] {
-  if (answerForm !== 'no redirectUrl' || !canHave({ ...order.purchase, ...order }, answerForm))
-    return { redirectUrl: shown(bankPage(origin, order)) };
+export function bankPageAnswer(origin: string, order: Order, { answerForm }: World): AsyncOrderAnswer['data'] {
+  if (answerForm !== 'no redirectUrl' || !canHaveAnswerForm({ ...order.purchase, ...order }, answerForm))
+    return { redirectUrl: shown(bankPageUrl(origin, order)) };
   if (order.state === 'open') order.state = 'late';
   return {};
 }
@@ -46,7 +46,7 @@ const choice = (label: string, options: CardFormField['options'], value?: string
 });
 
 /** Returns the form fields that the back end fills in with the customer's data. */
-function known({ givenName, familyName, email, phone, documents }: Customer) {
+function payerFields({ givenName, familyName, email, phone, documents }: Customer) {
   return {
     customerName: text('Nombre completo', `${givenName} ${familyName}`),
     documentType: choice(
@@ -74,7 +74,7 @@ type Form = (customer: Customer) => BankForms['asyncForm'];
 /** Forms that the customer fills in before paying, by payment method. */
 const forms: Partial<Record<PaymentMethodCode, Form>> = {
   Async_PSE: (customer) => ({
-    ...known(customer),
+    ...payerFields(customer),
     bankList: choice('Banco', [
       { value: '0', label: 'Selecciona tu banco' },
       ...banks.map((label, i) => ({ value: `10${i + 1}`, label })),
@@ -85,11 +85,11 @@ const forms: Partial<Record<PaymentMethodCode, Form>> = {
     ]),
     address: { ...text('Dirección', 'Calle 72 # 10-34'), show: false },
   }),
-  Async_ClaveCard: (customer) => ({ email: known(customer).email }),
-  Async_bitcoins: (customer) => ({ email: known(customer).email }),
-  Async_Nequi: known,
+  Async_ClaveCard: (customer) => ({ email: payerFields(customer).email }),
+  Async_bitcoins: (customer) => ({ email: payerFields(customer).email }),
+  Async_Nequi: payerFields,
   Async_Daviplata: (customer) => {
-    const { documentType, documentNumber, phoneNumber } = known(customer);
+    const { documentType, documentNumber, phoneNumber } = payerFields(customer);
     return { documentType, documentNumber, phoneNumber };
   },
 } satisfies Record<MethodsOf<'bank'> | 'Async_Nequi', Form>;
@@ -102,7 +102,7 @@ function showsForm({ method, purchase }: Order): boolean {
   return method !== 'Async_Nequi';
 }
 
-const payload: Record<BankFormField, string> = {
+const requestFields: Record<BankFormField, string> = {
   bankList: 'bankCode',
   customerType: 'customerType',
   customerName: 'customerName',
@@ -125,7 +125,7 @@ const codeForm: BankForms['otpForm'] = {
 };
 
 export const bankMethod: AsyncMethod = {
-  ask: (order) => ({
+  orderConfig: (order) => ({
     forms: {
       showForm: showsForm(order),
       asyncForm: forms[order.method]?.(order.purchase.customer),
@@ -153,8 +153,8 @@ export const bankMethod: AsyncMethod = {
 
   confirm: (call, order, world) => {
     if (order.method === 'Async_Daviplata' && call.body['code'] !== undefined) return payWithCode(call, order, world);
-    requireData(call, order);
-    if (order.method !== 'Async_Daviplata') return { data: atTheBank(call.origin, order, world) };
+    requireFormFields(call, order);
+    if (order.method !== 'Async_Daviplata') return { data: bankPageAnswer(call.origin, order, world) };
     world.messages.sendCode('pay an order', phoneOf(order));
     return { data: {} };
   },
@@ -171,26 +171,27 @@ function payWithCode(call: CustomerCall, order: Order, world: World): AsyncOrder
 }
 
 /** Refuses a confirmation that lacks a field of the form, even a hidden one, or names another purchase. */
-function requireData(call: CustomerCall, order: Order): void {
+function requireFormFields(call: CustomerCall, order: Order): void {
   const { method, purchase } = order;
-  call.fields('deviceId');
+  call.requireFields('deviceId');
   for (const [name, field] of Object.entries(forms[method]?.(purchase.customer) ?? {})) {
-    const bodyField = payload[name as BankFormField];
-    const sent = call.fields(bodyField)[bodyField];
+    const bodyField = requestFields[name as BankFormField];
+    const sent = call.requireFields(bodyField)[bodyField];
     const { minLength = 0, maxLength = Infinity } = field?.validations ?? {};
     const isKnown = field?.options ? listOf(field.options).some(({ value }) => value === sent && value !== '0') : true;
     if (!isKnown || sent.length < Number(minLength) || sent.length > Number(maxLength))
       throw refuse(400, `El campo "${field?.label}" no es válido.`);
   }
-  requireSubject(call, order);
+  requireSamePurchase(call, order);
 }
 
 /** Refuses a confirmation that names another package or amount than the order. */
-export function requireSubject(call: CustomerCall, { purchase }: Order): void {
+export function requireSamePurchase(call: CustomerCall, { purchase }: Order): void {
   const { kind, line, amount, offer } = purchase;
   const [subject, ordered] =
     kind === 'packets' && offer ? ['offerId', orderOfferId(line.country, offer.id)] : ['amount', String(amount)];
-  if (call.fields(subject)[subject] !== ordered) throw refuse(400, `The field "${subject}" is not what was ordered`);
+  if (call.requireFields(subject)[subject] !== ordered)
+    throw refuse(400, `The field "${subject}" is not what was ordered`);
 }
 
 export const bankMethods: Record<MethodsOf<'bank'>, AsyncMethod> = {

@@ -31,7 +31,7 @@ export function bankPageRoutes({ outside, world }: BackEnds): void {
   });
 
   outside.post('/backend/processor/bank', (call) => {
-    const { order: id, choice } = call.fields('order', 'choice');
+    const { order: id, choice } = call.requireFields('order', 'choice');
     const order = orderOf(id);
     if (order.state === 'open') choices[choice]?.decide(order);
     return new Response(undefined, { status: 303, headers: { location: returnLink(order) } });
@@ -45,7 +45,7 @@ export function bankPageRoutes({ outside, world }: BackEnds): void {
   };
 }
 
-const doors: Partial<Record<PaymentMethodCode, string>> = {
+const returnPaths: Partial<Record<PaymentMethodCode, string>> = {
   Async_Yappy: 'yappy',
   Async_Paypal: 'paypal',
   Async_bitcoins: 'bitcoins',
@@ -58,5 +58,5 @@ const doors: Partial<Record<PaymentMethodCode, string>> = {
 export function returnLink({ id, method, purchase: { kind, line } }: Order): string {
   const holder = isMobile(line) ? 'mobile' : 'home';
   const word = isMobile(line) ? 'subscribers' : 'billingaccounts';
-  return `/${doors[method] ?? 'status'}/${holder}/${kind}/${word}/${numberOf(line)}/po/${id}`;
+  return `/${returnPaths[method] ?? 'status'}/${holder}/${kind}/${word}/${numberOf(line)}/po/${id}`;
 }

@@ -73,7 +73,7 @@ export const bankTerms = (origin: string) => ({
  * Returns the texts of the page that asks the customer to accept a request in the bank's app, and then to confirm that
  * in ours.
  */
-export function acceptedElsewhere(origin: string, purpose: 'payment' | 'subscription'): PendingActions {
+export function nequiAppTexts(origin: string, purpose: 'payment' | 'subscription'): PendingActions {
   const isPayment = purpose === 'payment';
   return {
     home: {
@@ -112,8 +112,8 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
     customer.paymentAccounts.push(account);
   };
   const methodOf = (call: CustomerCall): 'Async_Nequi' | 'Async_Wompi' => {
-    call.oneOf('accountType', ['mobile', 'home']);
-    const { paymentMethod } = call.fields('deviceId', 'paymentMethod');
+    call.requirePathWord('accountType', ['mobile', 'home']);
+    const { paymentMethod } = call.requireFields('deviceId', 'paymentMethod');
     if (paymentMethod !== 'Async_Nequi' && paymentMethod !== 'Async_Wompi')
       throw refuse(400, `No account of "${paymentMethod}" can be added`);
     return paymentMethod;
@@ -133,7 +133,7 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
   app.put(path, (call): AsyncOrderAnswer => {
     const { body, customer, origin } = call;
     if (methodOf(call) === 'Async_Wompi') {
-      const { documentNumber } = call.fields('documentType', 'documentNumber', 'email');
+      const { documentNumber } = call.requireFields('documentType', 'documentNumber', 'email');
       const process = begin(customer, 'Async_Wompi', documentNumber);
       return {
         data: { redirectUrl: shown(`${origin}/backend/processor/wompi?process=${process}`) },
@@ -149,7 +149,7 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
         },
       };
     }
-    const { numberSubscription } = call.fields('numberSubscription');
+    const { numberSubscription } = call.requireFields('numberSubscription');
     if (body['confirmSubscription'] === true) {
       finish(body['tokenId']);
       return { config: { message: 'Tu cuenta Nequi ha sido agregada.' } };
@@ -162,7 +162,7 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
       throw refuse(400, 'El código no es correcto.');
     return {
       data: { tokenId: shown(begin(customer, 'Async_Nequi', numberSubscription)) },
-      config: { pending: { show: true, actions: acceptedElsewhere(origin, 'subscription') } },
+      config: { pending: { show: true, actions: nequiAppTexts(origin, 'subscription') } },
     };
   });
 
@@ -174,7 +174,7 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
     return htmlPage('Bancolombia', `¿Afilias tu cuenta?</p><form method="post">${process}${buttons}</form><p>`);
   });
   outside.post('/backend/processor/wompi?[process]', (call) => {
-    const { process, choice } = call.fields('process', 'choice');
+    const { process, choice } = call.requireFields('process', 'choice');
     if (choice === 'add') finish(process);
     // Return to the app by a general link, which contains neither an account number nor an order id.
     return new Response(undefined, { status: 303, headers: { location: '/status/mobile/invoices/subscribers/me' } });

@@ -8,17 +8,17 @@ import { invoiceForm, requireInvoiceData } from '../payments/invoice-data';
 import { productRows } from '../payments/order-details';
 import { linePurchase, ownOrder } from '../payments/orders';
 import { methodsFor } from '../payments/payment-methods';
-import { asOrdered } from '../payments/purchases';
+import { withOrderAmount } from '../payments/purchases';
 import type { Order, Purchase } from '../world/purchase-types';
 import type { World } from '../world/world';
 
 /** Declares the endpoints for orders that are paid by scanning a QR code with any bank's app. */
 export function qrRoutes({ app, outside, world }: BackEnds): void {
   const { country } = world;
-  const door = '/api/v2.0/payment/:accountType/:kind{packets|topups}/:holder/:number/qr/purchaseorders';
+  const qrOrders = '/api/v2.0/payment/:accountType/:kind{packets|topups}/:holder/:number/qr/purchaseorders';
 
-  app.post(`${door}?targetMsisdn&_format=json`, (call): PurchaseOrder => {
-    const order = newOrder(call, asOrdered(linePurchase(call, world), world), world);
+  app.post(`${qrOrders}?targetMsisdn&_format=json`, (call): PurchaseOrder => {
+    const order = newOrder(call, withOrderAmount(linePurchase(call, world), world), world);
     const { msisdn, detail, ...rows } = productRows(order.purchase);
     return {
       data: {
@@ -44,9 +44,9 @@ export function qrRoutes({ app, outside, world }: BackEnds): void {
     };
   });
 
-  app.put(`${door}/:order?_format=json`, (call) => {
+  app.put(`${qrOrders}/:order?_format=json`, (call) => {
     const order = ownOrder(call, world);
-    call.fields('purchaseorderId', 'paymentMethodName');
+    call.requireFields('purchaseorderId', 'paymentMethodName');
     requireInvoiceData(country, call.within('billingData').body);
     return qrAnswer(order, call.origin);
   });
@@ -67,7 +67,7 @@ const methodIn = (body: CustomerCall['body']) =>
   (body['paymentMethodName'] ?? body['paymentMethod']) as PaymentMethodCode;
 
 function newOrder(call: CustomerCall, purchase: Purchase, world: World): Order {
-  call.fields('deviceId', world.country === 'PY' ? 'paymentMethodName' : 'paymentMethod');
+  call.requireFields('deviceId', world.country === 'PY' ? 'paymentMethodName' : 'paymentMethod');
   const method = methodIn(call.body);
   if (!isQr(call) || !methodsFor(purchase, world)[method]) throw refuse(400, `"${method}" can't pay this`);
   const order: Order = { id: randomUUID(), purchase, method, state: 'open' };

@@ -9,7 +9,7 @@ import { invoiceForm, requireInvoiceData } from '../payments/invoice-data';
 import { billRows, productRows } from '../payments/order-details';
 import { linePurchase, ownOrder, statusOf } from '../payments/orders';
 import { methodsFor } from '../payments/payment-methods';
-import { asOrdered, numberOf, receiverOf, requireCode } from '../payments/purchases';
+import { withOrderAmount, numberOf, requireMobileLine, requireCode } from '../payments/purchases';
 import { refuseOrder, settle } from '../payments/settlement';
 import { billPurchase } from '../payments/several-bills';
 import { WALLET } from '../payments/wallet-methods';
@@ -25,32 +25,34 @@ interface WalletOrder {
   order: Order;
   demand: WalletDemand;
   /** Code that the wallet's page adds to the link back to the app after the customer has authorised the payment. */
-  leave?: string;
+  approvalCode?: string;
 }
 
 /** Declares the endpoints for orders that are paid with the operator's wallet. */
 export function walletRoutes({ app, content, outside, world }: BackEnds): void {
   const { country } = world;
   const orders = new Map<string, WalletOrder>();
-  const of = (kinds: string) => `/api/v2.0/payment/:accountType/:kind{${kinds}}/:holder/:number`;
-  const door = 'norvomoney/purchaseorders';
+  const pathOf = (kinds: string) => `/api/v2.0/payment/:accountType/:kind{${kinds}}/:holder/:number`;
+  const resource = 'norvomoney/purchaseorders';
 
   const open = (call: CustomerCall, purchase: Purchase): PurchaseOrder => {
-    const method = call.fields('deviceId', 'paymentMethodName').paymentMethodName as PaymentMethodCode;
+    const method = call.requireFields('deviceId', 'paymentMethodName').paymentMethodName as PaymentMethodCode;
     if (!method.includes('orvoMoney') || !methodsFor(purchase, world)[method])
       throw refuse(400, `"${method}" can't pay this`);
-    const payer = purchase.kind === 'invoices' ? call.fields('payerAccount').payerAccount : undefined;
-    if (payer) receiverOf(world, payer);
-    const order: Order = { id: randomUUID(), purchase: asOrdered(purchase, world), method, state: 'open', payer };
+    const payer = purchase.kind === 'invoices' ? call.requireFields('payerAccount').payerAccount : undefined;
+    if (payer) requireMobileLine(world, payer);
+    const order: Order = { id: randomUUID(), purchase: withOrderAmount(purchase, world), method, state: 'open', payer };
     const opened = { order, demand: world.wallet };
     world.orders.set(order.id, order);
     orders.set(order.id, opened);
     return answer(call, opened);
   };
-  app.post(`${of('packets|topups')}/${door}?targetMsisdn&_format=json`, (call) =>
+  app.post(`${pathOf('packets|topups')}/${resource}?targetMsisdn&_format=json`, (call) =>
     open(call, linePurchase(call, world)),
   );
-  app.post(`${of('invoices')}/${door}?_format=json`, (call) => open(call, billPurchase(call, call.describedLine())));
+  app.post(`${pathOf('invoices')}/${resource}?_format=json`, (call) =>
+    open(call, billPurchase(call, call.describedLine())),
+  );
 
   const answer = (call: CustomerCall, { order, demand }: WalletOrder): PurchaseOrder => {
     const { id, purchase, method, payer } = order;
@@ -105,23 +107,24 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
     };
   };
 
-  app.put(`${of('packets|topups|invoices')}/${door}/:order?_format=json`, (call) => {
+  app.put(`${pathOf('packets|topups|invoices')}/${resource}/:order?_format=json`, (call) => {
     const order = ownOrder(call, world);
-    const sent = call.fields('purchaseorderId', 'paymentMethodName');
+    const sent = call.requireFields('purchaseorderId', 'paymentMethodName');
     if (sent.purchaseorderId !== order.id || sent.paymentMethodName !== order.method)
       throw refuse(400, 'The body is about another order');
     if (order.state === 'refused') throw refuse(409, order.reason ?? '');
-    if (order.state === 'open') requireLeave(call.body as unknown as WalletConfirmation, order);
+    if (order.state === 'open') requireApproval(call.body as unknown as WalletConfirmation, order);
     settle(world, order);
     return { data: { purchaseOrderId: shown(order.id) } };
   });
 
-  const requireLeave = (body: WalletConfirmation, { id, method, purchase, payer }: Order): void => {
-    const { demand, leave } = orders.get(id) ?? {};
+  const requireApproval = (body: WalletConfirmation, { id, method, purchase, payer }: Order): void => {
+    const { demand, approvalCode } = orders.get(id) ?? {};
     const wantsCode = demand === 'code' || demand === 'both';
     if (demand === 'account') throw refuse(403, `Esta línea no tiene una cuenta ${WALLET}.`);
     if (hasOwnPage(method)) {
-      if (!leave || (wantsCode && body.code !== leave)) throw refuse(403, `Autoriza el pago en ${WALLET}.`);
+      if (!approvalCode || (wantsCode && body.code !== approvalCode))
+        throw refuse(403, `Autoriza el pago en ${WALLET}.`);
       if (wantsCode && body.msisdn !== numberOf(purchase.line)) throw refuse(400, 'The field "msisdn" is missing');
     } else if ((demand === 'pin' || demand === 'both') && body.code !== PIN) {
       throw refuse(400, 'El PIN no es correcto.');
@@ -131,13 +134,13 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
   };
 
   content.get(
-    `${of('packets|topups|invoices')}/${door}/:order/status?[targetMsisdn]&_format=json&attempt&[force=true]`,
+    `${pathOf('packets|topups|invoices')}/${resource}/:order/status?[targetMsisdn]&_format=json&attempt&[force=true]`,
     (call) => statusOf(call, ownOrder(call, world), world),
   );
 
   // The app reads the order again when the customer returns from the wallet's page.
   app.get(
-    `${of('packets|topups|invoices')}/purchaseorders/:order/orderDetails?targetMsisdn&_format=json`,
+    `${pathOf('packets|topups|invoices')}/purchaseorders/:order/orderDetails?targetMsisdn&_format=json`,
     (call): PurchaseOrder => {
       const opened = orders.get(call.path['order']);
       if (opened?.order.purchase.line !== call.describedLine()) throw refuse(404, 'The order is unknown');
@@ -152,9 +155,9 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
     const link = (answer: string, text: string) =>
       `<a style="display:block;margin:1rem 0" href="/backend/processor/wallet?order=${order.id}&answer=${answer}">${text}</a>`;
     if (!query['answer']) return htmlPage(WALLET, link('yes', 'Autorizar el pago') + link('no', 'Rechazar el pago'));
-    if (query['answer'] === 'yes') opened.leave ??= randomUUID().slice(0, 8);
+    if (query['answer'] === 'yes') opened.approvalCode ??= randomUUID().slice(0, 8);
     else refuseOrder(order, `Rechazaste el pago en ${WALLET}.`);
-    return Response.redirect(`${origin}${returnLink(order)}?code=${opened.leave ?? ''}`);
+    return Response.redirect(`${origin}${returnLink(order)}?code=${opened.approvalCode ?? ''}`);
   });
 }
 

@@ -3,14 +3,14 @@ import { countryRules } from '../../src/app/core/names/countries';
 import type { BackEnds } from '../back-ends/back-ends';
 import { button, dateText, link, shown, shownMoney } from '../back-ends/values';
 import { moneyText } from '../countries';
-import { partLimits } from '../payments/purchases';
+import { partPaymentLimits } from '../payments/purchases';
 import { dueDateOf, isMobile, owed, periodOf, type Bill, type Line } from '../world/lines';
 
 export function billingRoutes({ app }: BackEnds): void {
   app.get('/api/v2.0/:accountType/billing/:holder/:number/balance?_format=json', (call): CurrentBill => {
     const line = call.ownLine();
-    call.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);
-    call.oneOf('holder', [isMobile(line) || line.country === 'GT' ? 'subscribers' : 'billingaccounts']);
+    call.requirePathWord('accountType', [isMobile(line) ? 'mobile' : 'home']);
+    call.requirePathWord('holder', [isMobile(line) || line.country === 'GT' ? 'subscribers' : 'billingaccounts']);
     return line.bill ? currentBill(line, line.bill) : withoutBill(line);
   });
 }
@@ -21,7 +21,7 @@ function currentBill(line: Line, bill: Bill): CurrentBill {
   const dueDate = dueDateOf(bill);
   const isLate = due > 0 && dueDate < new Date();
   const invoice = `/api/v2.0/billing/${account.msisdn ?? account.billingAccountId}/invoices/${bill.invoiceId}`;
-  const { min, max } = partLimits(line, bill);
+  const { min, max } = partPaymentLimits(line, bill);
   const total = { value: 'total' as const, show: true, label: 'Pagar el total' };
   const part = {
     value: 'partial' as const,

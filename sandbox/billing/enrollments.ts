@@ -18,7 +18,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
 
   app.get(`${enrollments}?_format=json`, (call): AutoPayment => {
     const line = call.describedLine();
-    const card = line.paysAutomatically;
+    const card = line.automaticPaymentCard;
     const title = shown('Pago automático');
     if (!line.bill) return { data: { noData: { value: 'hide' } } };
     if (!card) {
@@ -68,8 +68,9 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
 
   app.delete(`${enrollments}/:id?_format=json`, (call): RemovalAnswer => {
     const line = call.describedLine();
-    const isKnown = line.paysAutomatically !== undefined && enrollmentId(line.paysAutomatically) === call.path['id'];
-    if (isKnown) line.paysAutomatically = undefined;
+    const isKnown =
+      line.automaticPaymentCard !== undefined && enrollmentId(line.automaticPaymentCard) === call.path['id'];
+    if (isKnown) line.automaticPaymentCard = undefined;
     const body = isKnown ? 'Tus facturas ya no se pagan solas.' : 'Esta afiliación ya terminó.';
     return { config: { status: isKnown ? 'success' : 'failed', message: { body } } };
   });
@@ -94,7 +95,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
       return { config: { status: 'failed', description: { title: 'Tu banco no autorizó la afiliación.' } } };
     }
     if (keep) call.customer.cards.push(card);
-    line.paysAutomatically = card;
+    line.automaticPaymentCard = card;
     return {
       data: {
         invoice: { accountNumber: shown(line.account.displayId ?? '', 'Cuenta:') },

@@ -3,8 +3,8 @@ import type { BackEnds } from '../back-ends/back-ends';
 import { factsOf } from '../countries';
 import { refuse } from '../http/endpoints';
 
-const door = '/backend/components/association';
-/** Number of the identity document that also links a home account (`World.freeHome`) when a user adds it. */
+const associationPath = '/backend/components/association';
+/** Number of the identity document that also links a home account (`World.unlinkedHome`) when a user adds it. */
 const HOLDER = '8123456';
 
 /**
@@ -12,8 +12,8 @@ const HOLDER = '8123456';
  * it.
  */
 export function documentAssociationRoutes({ outside, world }: BackEnds): void {
-  outside.post(`${door}/:uuid`, (call) => {
-    const { documentType, documentNumber } = call.fields('documentType', 'documentNumber');
+  outside.post(`${associationPath}/:uuid`, (call) => {
+    const { documentType, documentNumber } = call.requireFields('documentType', 'documentNumber');
     const customer = world.customers.find(({ uuid }) => uuid === call.path['uuid']);
     const { refreshToken } = call.body;
     const isStranger = refreshToken && world.tokens.sessionOf(String(refreshToken))?.uuid !== customer?.uuid;
@@ -25,9 +25,9 @@ export function documentAssociationRoutes({ outside, world }: BackEnds): void {
 
     const documentAppCountry = world.country.toLowerCase();
     customer.documents.push({ documentType, documentNumber, documentVerified: false, documentAppCountry });
-    const { freeHome } = world;
-    const isFree = !world.customers.some(({ lines }) => lines.includes(freeHome));
-    if (documentNumber.replace(/\W/g, '') === HOLDER && isFree) customer.lines.push(freeHome);
+    const { unlinkedHome } = world;
+    const isFree = !world.customers.some(({ lines }) => lines.includes(unlinkedHome));
+    if (documentNumber.replace(/\W/g, '') === HOLDER && isFree) customer.lines.push(unlinkedHome);
     return {};
   });
 }
@@ -62,7 +62,7 @@ customElements.define('identity-document-association', class extends HTMLElement
     const [documentType, documentNumber] = ['select', 'input'].map((name) => this.querySelector(name).value);
     const request = { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify({ documentType, documentNumber, refreshToken }) };
     this.busy(true);
-    const answer = await fetch('${door}/' + uuid, request).catch(() => undefined);
+    const answer = await fetch('${associationPath}/' + uuid, request).catch(() => undefined);
     const { message = 'Inténtalo de nuevo' } = (await answer?.json().catch(() => undefined)) ?? {};
     this.busy(false);
     if (!answer?.ok) return this.raise('wcMessage', { data: { type: 'error', message } });

@@ -17,7 +17,7 @@ import type { BackEnds } from '../back-ends/back-ends';
 import { button, dateText, shown } from '../back-ends/values';
 import { remoteItems } from '../content/remote-components';
 import { decimalText, moneyText } from '../countries';
-import { cents, planOf, type Line, type Package, type Unit } from '../world/lines';
+import { roundToCents, planOf, type Line, type Package, type Unit } from '../world/lines';
 
 const subscriber = '/api/v2.0/mobile/upselling/subscribers/:number';
 
@@ -39,7 +39,7 @@ export function consumptionRoutes({ app }: BackEnds): void {
   );
   app.get('/api/v2.0/home/:kind/:number/wifi?[anonId]&_format=json', (call): HomeWifi => {
     const { account } = call.ownLine();
-    call.oneOf('kind', [account.country === 'GT' ? 'subscribers' : 'billingaccounts']);
+    call.requirePathWord('kind', [account.country === 'GT' ? 'subscribers' : 'billingaccounts']);
     return {
       config: {
         title: shown('Wifi 360'),
@@ -51,7 +51,7 @@ export function consumptionRoutes({ app }: BackEnds): void {
 
   app.get('/api/v2.0/home/services/:kind/:number/products?_format=json', (call): HomeProducts => {
     const { account, products } = call.ownLine();
-    call.oneOf('kind', [account.country === 'GT' ? 'subscribers' : 'billingaccounts']);
+    call.requirePathWord('kind', [account.country === 'GT' ? 'subscribers' : 'billingaccounts']);
     return {
       data: { products, ...(!products.length && { noData: nothing('Aún no tienes productos instalados.') }) },
       config: {
@@ -108,7 +108,7 @@ function lendingBalance({ country, debt, creditLimit }: Line): LendingBalance {
   return {
     data: {
       totalDebt: amount('Debes', debt),
-      creditAvailable: amount('Crédito disponible', cents(creditLimit - debt)),
+      creditAvailable: amount('Crédito disponible', roundToCents(creditLimit - debt)),
     },
     config: {
       title: shown('Préstamos'),

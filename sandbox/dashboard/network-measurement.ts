@@ -20,7 +20,7 @@ export function networkMeasurementRoutes({ app, world }: BackEnds): void {
 
   /** Returns the id of the user. Refuses an unknown permission. */
   const userOf = (call: CustomerCall) => {
-    const { permissionType } = call.fields('permissionType');
+    const { permissionType } = call.requireFields('permissionType');
     if (!kinds.includes(String(permissionType))) throw refuse(400, `No permission is called "${permissionType}"`);
     return call.customer.uuid;
   };

@@ -34,7 +34,7 @@ export class Call {
   }
 
   /** Returns the named fields of the body as texts. Refuses the call if one is missing. */
-  fields<Name extends string>(...names: Name[]): Record<Name, string> {
+  requireFields<Name extends string>(...names: Name[]): Record<Name, string> {
     const found = names.map((name) => {
       const value = this.body[name];
       if ((typeof value === 'string' && value !== '') || typeof value === 'number') return [name, String(value)];
@@ -50,7 +50,7 @@ export class Call {
     return new Call(this.request, this.path, this.query, record as Record<string, unknown>);
   }
 
-  oneOf(part: string, words: readonly string[]): string {
+  requirePathWord(part: string, words: readonly string[]): string {
     const word = this.path[part];
     if (!words.includes(word)) throw refuse(400, `"${part}" can't be "${word}"`);
     return word;

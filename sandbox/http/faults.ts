@@ -38,7 +38,7 @@ export class Faults {
   }
 
   /** Handles a request, or applies the fault that matches it. */
-  async meet(request: Request, { outgoing }: HttpBindings, handle: () => Promise<Response>): Promise<Response> {
+  async applyTo(request: Request, { outgoing }: HttpBindings, handle: () => Promise<Response>): Promise<Response> {
     const fault = this.take(request);
     if (!fault) return handle();
 
@@ -54,13 +54,13 @@ export class Faults {
     };
     if (fault.delay) await new Promise((done) => setTimeout(done, fault.delay));
     if (fault.drop === true || fault.drop === 'request') return drop();
-    const told =
+    const replacement =
       fault.status === undefined && fault.body === undefined
         ? undefined
         : Response.json(fault.body ?? { message: '' }, { status: fault.status ?? 200 });
-    if (told && !fault.drop) return told;
+    if (replacement && !fault.drop) return replacement;
     const answer = await handle();
-    return fault.drop ? (told ?? drop()) : answer;
+    return fault.drop ? (replacement ?? drop()) : answer;
   }
 
   private take(request: Request): Fault | undefined {

@@ -8,8 +8,8 @@ import type {
 import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { factsOf, moneyText, price } from '../countries';
 import { refuse } from '../http/endpoints';
-import { complete } from '../payments/purchases';
-import { numberedKind } from '../world/answer-forms';
+import { completePurchase } from '../payments/purchases';
+import { numericCodes } from '../world/answer-forms';
 import type { Offer } from '../world/catalogue';
 import type { Customer } from '../world/customers';
 import type { Line } from '../world/lines';
@@ -51,8 +51,8 @@ export function additionalPackageRoutes({ cms, world }: BackEnds): void {
       return { products: { '1': groupOf('Por un día'), '2': groupOf('Por una semana'), '3': groupOf('Por un mes') } };
     });
     cms.post('/api/account/paquenorvos/compra?_format=json', (call) => {
-      const sent = call.fields('paqueteId', 'type', 'category', 'paqueteName', 'price');
-      const kind = world.answerForm === 'codes as numbers' ? numberedKind : namedKind;
+      const sent = call.requireFields('paqueteId', 'type', 'category', 'paqueteName', 'price');
+      const kind = world.answerForm === 'codes as numbers' ? numericCodes : textCodes;
       if (call.body['type'] !== kind.recurrencyType || call.body['category'] !== kind.category)
         throw refuse(400, 'El tipo de paquete no existe.');
       // Read the line's number from the package's id, because the request names the line nowhere else.
@@ -92,7 +92,7 @@ const listed = (item: AdditionalPackage, { country }: Line): InternetPackage => 
   };
 };
 
-const namedKind = { recurrencyType: 'unico', category: 'internet' };
+const textCodes = { recurrencyType: 'unico', category: 'internet' };
 
 const guatemalan = (item: AdditionalPackage, { account }: Line): InternetPackage => ({
   packageId: `${item.id}-${account.displayId}`,
@@ -100,7 +100,7 @@ const guatemalan = (item: AdditionalPackage, { account }: Line): InternetPackage
   description: `${item.name} para navegar`,
   validity: validityOf(item),
   recurrentFee: price('GT', item.dollars),
-  ...namedKind,
+  ...textCodes,
   price: price('GT', item.dollars),
   currency: 'GTQ',
   cost: price('GT', item.dollars),
@@ -122,7 +122,7 @@ function buy(
 ): InternetPackagePurchase | Response {
   const purchase = additionalPurchase(call.customer, line, item.id);
   // A balance that is too small is reported with the status 200.
-  if (!purchase || !complete(world, purchase, { id: randomUUID(), method: 'coreBalance' })) {
+  if (!purchase || !completePurchase(world, purchase, { id: randomUUID(), method: 'coreBalance' })) {
     return { message_type: 'error', status: 0, data: { responseMessage: '' } };
   }
   if (item.answers === 'never') throw refuse(504, '');

@@ -2,7 +2,7 @@ import type { DoubleRecharge, DoubleRechargeActivation } from '@core/records/off
 import type { BackEnds } from '../back-ends/back-ends';
 import { button, shown } from '../back-ends/values';
 import { refuse } from '../http/endpoints';
-import { receiverOf } from '../payments/purchases';
+import { requireMobileLine } from '../payments/purchases';
 
 const PACKAGE_ID = 'DOBLE-1';
 
@@ -12,7 +12,7 @@ export function doubleTopUpRoutes({ app, world }: BackEnds): void {
 
   app.get(address, (call): DoubleRecharge => {
     call.ownLine();
-    const { account, doubleTopUp } = receiverOf(world, call.query['targetMsisdn']);
+    const { account, doubleTopUp } = requireMobileLine(world, call.query['targetMsisdn']);
     if (doubleTopUp !== 'offered') return { data: {}, config: { form: { doubleRecharge: { showForm: false } } } };
     const text = `La próxima recarga del ${account.displayId} valdrá el doble.`;
     return {
@@ -36,8 +36,8 @@ export function doubleTopUpRoutes({ app, world }: BackEnds): void {
 
   app.post(address, (call): DoubleRechargeActivation => {
     call.ownLine();
-    if (call.fields('packageId').packageId !== PACKAGE_ID) throw refuse(400, 'Esta oferta no existe.');
-    const receiver = receiverOf(world, call.query['targetMsisdn']);
+    if (call.requireFields('packageId').packageId !== PACKAGE_ID) throw refuse(400, 'Esta oferta no existe.');
+    const receiver = requireMobileLine(world, call.query['targetMsisdn']);
     // Answer with the status 200 even if the double top-up is refused, as the real back ends do.
     if (receiver.doubleTopUp !== 'offered')
       return { data: { success: false, result: shown('La recarga doble ya no está disponible.') } };

@@ -9,10 +9,10 @@ import { refuse } from '../http/endpoints';
  * Declares the endpoints for favourite numbers, which a line calls without limits. They can be added, but not changed.
  */
 export function favoriteRoutes({ app, content, world }: BackEnds): void {
-  const door = world.country === 'GT' ? app : content;
+  const backEnd = world.country === 'GT' ? app : content;
   const subscriber = '/api/v2.0/mobile/favorites/subscribers/:number';
 
-  door.get(`${subscriber}/plans?_format=json`, (call): FavoriteNumbers => {
+  backEnd.get(`${subscriber}/plans?_format=json`, (call): FavoriteNumbers => {
     const { favorites } = call.ownLine();
     const config = { title: shown('Números Favoritos'), actions: { acquirePlan: button('Comprar paquete') } };
     if (!favorites) {
@@ -45,7 +45,7 @@ export function favoriteRoutes({ app, content, world }: BackEnds): void {
     };
   });
 
-  door.get(`${subscriber}/favoriteform?_format=json`, (call): FavoriteForm => {
+  backEnd.get(`${subscriber}/favoriteform?_format=json`, (call): FavoriteForm => {
     const { length } = factsOf(call.ownLine().country).mobile;
     return {
       config: {
@@ -64,9 +64,9 @@ export function favoriteRoutes({ app, content, world }: BackEnds): void {
     };
   });
 
-  door.post(`${subscriber}/plans/:plan`, (call): NumberCheck => {
+  backEnd.post(`${subscriber}/plans/:plan`, (call): NumberCheck => {
     const line = call.ownLine();
-    const { favoriteNumber, favoriteClass } = call.fields('favoriteNumber', 'favoriteClass');
+    const { favoriteNumber, favoriteClass } = call.requireFields('favoriteNumber', 'favoriteClass');
     const { favorites } = line;
     if (favoriteClass !== 'EXNET' || favorites?.id !== call.path['plan']) throw refuse(400, 'Este plan no existe.');
     const isLine = world.mobileLine(DiallingCode[line.country] + favoriteNumber);

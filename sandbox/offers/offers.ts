@@ -14,7 +14,7 @@ import type { BackEnds } from '../back-ends/back-ends';
 import { button, link, shown, validityOf } from '../back-ends/values';
 import { factsOf, moneyText, price } from '../countries';
 import { refuse } from '../http/endpoints';
-import { receiverOf, takesTopUps, topUpLimits } from '../payments/purchases';
+import { requireMobileLine, takesTopUps, topUpLimits } from '../payments/purchases';
 import { offers, type Offer } from '../world/catalogue';
 import { isMobile, type Line } from '../world/lines';
 
@@ -25,9 +25,9 @@ export function offerRoutes({ app, world }: BackEnds): void {
     '/api/v2.0/:accountType/upselling/subscribers/:number/availableoffers?_format=json&[targetmsisdn]',
     (call): AvailableOffers => {
       const line = call.ownLine();
-      call.oneOf('accountType', [isMobile(line) ? 'mobile' : 'home']);
+      call.requirePathWord('accountType', [isMobile(line) ? 'mobile' : 'home']);
       const target = call.query['targetmsisdn'];
-      const receiver = target ? receiverOf(world, target) : line;
+      const receiver = target ? requireMobileLine(world, target) : line;
       return {
         data: { sections: isMobile(receiver) ? sectionsFor(receiver, receiver === line) : [] },
         config: { imagePath: '/assets/tab-view', actions: { share: link('Compartir oferta') } },
@@ -58,8 +58,8 @@ export function offerRoutes({ app, world }: BackEnds): void {
   });
 
   app.post('/api/v2.0/:accountType/deeplinks/subscribers/:number/link?_format=json', (call): OfferLink => {
-    call.oneOf('accountType', [isMobile(call.ownLine()) ? 'mobile' : 'home']);
-    const { category, productId } = call.fields('category', 'productId', 'type');
+    call.requirePathWord('accountType', [isMobile(call.ownLine()) ? 'mobile' : 'home']);
+    const { category, productId } = call.requireFields('category', 'productId', 'type');
     if (!offers.some(({ id }) => id === productId)) throw refuse(404, 'La oferta ya no está disponible.');
     const link = `${call.origin}/mobile/purchase?category=${encodeURIComponent(category)}&productId=${productId}`;
     return { data: { link, message: shown('Copiamos el enlace de la oferta. Compártelo con quien quieras.') } };
@@ -116,7 +116,7 @@ export function offerRoutes({ app, world }: BackEnds): void {
   });
 
   app.get('/api/v2.0/mobile/upselling/rechargeamounts?targetMsisdn&_format=json', (call): RechargeAmounts => {
-    const line = receiverOf(world, call.query['targetMsisdn']);
+    const line = requireMobileLine(world, call.query['targetMsisdn']);
     if (!takesTopUps(line)) throw refuse(400, 'Esta línea no admite recargas.');
     const { country } = line;
     const { min, max } = topUpLimits(line);

@@ -66,8 +66,8 @@ export function renewalRoutes({ app }: BackEnds): void {
 
   app.delete(`${subscriber}/unsubscribeoffers?_format=json`, (call: CustomerCall): SubscriptionEnd => {
     const line = call.ownLine();
-    const { offerId } = call.fields('offerId');
-    if (line.country === 'CO') call.fields('packageUUID');
+    const { offerId } = call.requireFields('offerId');
+    if (line.country === 'CO') call.requireFields('packageUUID');
     const ended = line.subscriptions.find(({ id }) => id === offerId);
     if (!ended) throw refuse(404, 'Esta suscripción ya terminó.');
     line.subscriptions = line.subscriptions.filter((one) => one !== ended);

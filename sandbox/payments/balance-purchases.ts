@@ -12,7 +12,16 @@ import type { World } from '../world/world';
 import { TRANSFER_MESSAGE } from './balance-transfers';
 import { borrow, isLoan } from './loans';
 import { methodsFor, TOP_UP_ID } from './payment-methods';
-import { amountOf, complete, means, numberOf, productOf, receiverOf, requireCode, topUpAmount } from './purchases';
+import {
+  parseAmount,
+  completePurchase,
+  moneySources,
+  numberOf,
+  productOf,
+  requireMobileLine,
+  requireCode,
+  topUpAmount,
+} from './purchases';
 
 /**
  * Declares the endpoints for purchases from the balance or with the bill. They have no order, so a request that is sent
@@ -21,8 +30,8 @@ import { amountOf, complete, means, numberOf, productOf, receiverOf, requireCode
 export function balancePurchaseRoutes({ app, content, openApp, openContent, world }: BackEnds): void {
   // Declare the endpoint at both back ends: purchases with a one-time code go to the content back end, all others to
   // the app back end.
-  for (const door of new Set([app, content])) {
-    door.post(
+  for (const backEnd of new Set([app, content])) {
+    backEnd.post(
       '/api/v2.0/mobile/upselling/subscribers/:number/acquiredoffers?[type=loan]&targetMsisdn&_format=json',
       (call) => (isLoan(call) ? borrow(call, world) : buy(call, world)),
     );
@@ -36,13 +45,13 @@ export function balancePurchaseRoutes({ app, content, openApp, openContent, worl
   (world.country === 'CO' ? openApp : openContent).post(
     '/api/v2.0/mobile/otp/subscribers/:number/code?_format=json',
     (call: Call): CodeTemplate => {
-      const { templateId } = call.fields('templateId');
+      const { templateId } = call.requireFields('templateId');
       if (templateId === TRANSFER_MESSAGE) {
-        const { amount, targetmsisdn } = call.within('params').fields('amount', 'targetmsisdn');
+        const { amount, targetmsisdn } = call.within('params').requireFields('amount', 'targetmsisdn');
         if (!(Number(amount) > 0)) throw refuse(400, `"${amount}" is no amount`);
-        receiverOf(world, targetmsisdn);
+        requireMobileLine(world, targetmsisdn);
       }
-      const line = receiverOf(world, call.path['number']);
+      const line = requireMobileLine(world, call.path['number']);
       world.messages.sendCode('pay from a line', numberOf(line));
       return {
         config: {
@@ -79,7 +88,7 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
 
   const method = methodsFor(purchase, world)[body.paymentMethodName];
   const name = method?.paymentMethodName;
-  if (!method || !name || !means[name] || means[name] === 'loan')
+  if (!method || !name || !moneySources[name] || moneySources[name] === 'loan')
     throw refuse(400, `"${body.paymentMethodName}" can't pay this`);
   if (name === 'invoiceChargeSecurity') requireCode(world, numberOf(purchase.line), body.verificationCode);
   if (method.otpRequired && !('otpValidation' in body && body.otpValidation?.token === CODE))
@@ -87,7 +96,7 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
 
   const transactionId = randomUUID();
   // A balance that is too small is reported with the status 200.
-  if (!complete(world, purchase, { id: transactionId, method: name })) {
+  if (!completePurchase(world, purchase, { id: transactionId, method: name })) {
     const result = {
       value: false,
       label: 'Tu compra no se realizó',
@@ -120,8 +129,8 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
  */
 function claim(call: CustomerCall, world: World): BalancePurchase {
   call.ownLine();
-  const { code } = call.fields('code', 'transactionId');
-  const receiver = receiverOf(world, call.query['targetMsisdn']);
+  const { code } = call.requireFields('code', 'transactionId');
+  const receiver = requireMobileLine(world, call.query['targetMsisdn']);
   const amount = topUpAmount(receiver, price(world.country, 5));
   if (!/^\d{8,}$/.test(String(code))) throw refuse(400, 'El código de la tarjeta no es válido.');
   if (world.usedCodes.has(code)) throw refuse(400, 'Esta tarjeta ya fue usada.');
@@ -138,7 +147,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   const { customer } = call;
   const { country } = world;
   const line = payerOf(call);
-  const receiver = receiverOf(world, call.query['targetMsisdn']);
+  const receiver = requireMobileLine(world, call.query['targetMsisdn']);
   const topUpOf = (sent: unknown): Purchase => {
     return { kind: 'topups', customer, line, receiver, amount: topUpAmount(receiver, sent) };
   };
@@ -154,7 +163,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   const offer = offers.find(({ id }) => id === String(body.packageId));
   if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
   const amount = price(country, offer.dollars);
-  if ((amount ? amountOf(country, body.paymentAmount) : Number(body.paymentAmount)) !== amount)
+  if ((amount ? parseAmount(country, body.paymentAmount) : Number(body.paymentAmount)) !== amount)
     throw refuse(400, `El precio es ${moneyText(country, amount)}.`);
   return { kind: 'packets', customer, line, receiver, amount, offer };
 }

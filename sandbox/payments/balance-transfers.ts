@@ -6,9 +6,9 @@ import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { button, shown, shownMoney } from '../back-ends/values';
 import { factsOf, moneyText, price } from '../countries';
 import { refuse } from '../http/endpoints';
-import { cents, type Line } from '../world/lines';
+import { roundToCents, type Line } from '../world/lines';
 import type { World } from '../world/world';
-import { complete, numberOf, receiverOf, requireCode, takesTopUps } from './purchases';
+import { completePurchase, numberOf, requireMobileLine, requireCode, takesTopUps } from './purchases';
 
 const subscriber = '/api/v2.0/mobile/balancemanagement/subscribers/:number';
 
@@ -19,10 +19,10 @@ export const TRANSFER_MESSAGE = 'TRANSFERENCIA';
  * Declares the endpoints for balance transfers to other lines. A request that is sent twice transfers the amount twice.
  */
 export function balanceTransferRoutes({ app, content, world }: BackEnds): void {
-  const door = world.country === 'CO' ? app : content;
-  door.get(`${subscriber}/securetransferform?_format=json`, (call) => formOf(call.ownMobileLine()));
-  door.post(`${subscriber}/securetransferform?_format=json`, (call) => check(call, world));
-  door.post(`${subscriber}/securetransfer?_format=json`, (call) => transfer(call, world));
+  const backEnd = world.country === 'CO' ? app : content;
+  backEnd.get(`${subscriber}/securetransferform?_format=json`, (call) => formOf(call.ownMobileLine()));
+  backEnd.post(`${subscriber}/securetransferform?_format=json`, (call) => check(call, world));
+  backEnd.post(`${subscriber}/securetransfer?_format=json`, (call) => transfer(call, world));
 }
 
 const feeOf = ({ country }: Line): number => price(country, 0.25);
@@ -68,17 +68,17 @@ function formOf(line: Line): BalanceTransferForm {
 function check(call: CustomerCall, world: World): CheckedTransfer {
   const line = call.ownMobileLine();
   const { country, balance } = line;
-  const { targetMsisdn, amount: typed } = call.fields('targetMsisdn', 'amount');
+  const { targetMsisdn, amount: typed } = call.requireFields('targetMsisdn', 'amount');
   const receiver = world.mobileLine(DiallingCode[country] + targetMsisdn);
   const amount = Number(typed);
   const { min, max } = limitsOf(line);
-  const total = cents(amount + feeOf(line));
+  const total = roundToCents(amount + feeOf(line));
   const wrongNumber =
     !receiver || !takesTopUps(receiver)
       ? 'Este número no puede recibir saldo.'
       : receiver === line && 'Es el número de tu propia línea.';
   const wrongAmount =
-    !(amount >= min && amount <= max) || cents(amount) !== amount
+    !(amount >= min && amount <= max) || roundToCents(amount) !== amount
       ? 'Este valor no se puede transferir.'
       : total > balance && `Tu saldo de ${moneyText(country, balance)} no alcanza.`;
   if (wrongNumber || wrongAmount || !receiver) {
@@ -100,7 +100,7 @@ function check(call: CustomerCall, world: World): CheckedTransfer {
       targetMsisdn: { ...shown(receiver.account.displayId, 'Recibe:'), value: numberOf(receiver) },
       paymentMethod: shown('Saldo', 'Método de pago:'),
       balance: shownMoney(country, balance, 'Saldo actual:'),
-      newBalance: shownMoney(country, cents(balance - total), 'Saldo después:'),
+      newBalance: shownMoney(country, roundToCents(balance - total), 'Saldo después:'),
     },
     config: {
       result: 'success',
@@ -114,19 +114,23 @@ function check(call: CustomerCall, world: World): CheckedTransfer {
 function transfer(call: CustomerCall, world: World): BalancePurchase {
   const line = call.ownMobileLine();
   const { country, account } = line;
-  const { targetMsisdn, amount: sent, verificationCode } = call.fields('targetMsisdn', 'amount', 'verificationCode');
-  const receiver = receiverOf(world, targetMsisdn);
+  const {
+    targetMsisdn,
+    amount: sent,
+    verificationCode,
+  } = call.requireFields('targetMsisdn', 'amount', 'verificationCode');
+  const receiver = requireMobileLine(world, targetMsisdn);
   const credited = Number(sent);
   const { min, max } = limitsOf(line);
   if (!takesTopUps(receiver) || receiver === line || !(credited >= min && credited <= max))
     throw refuse(400, 'Esta transferencia no es posible.');
   requireCode(world, numberOf(line), verificationCode);
 
-  const amount = cents(credited + feeOf(line));
+  const amount = roundToCents(credited + feeOf(line));
   const purchase = { kind: 'transfers', customer: call.customer, line, receiver, amount, credited } as const;
   const transactionId = randomUUID();
   // A balance that is too small is reported with the status 200.
-  if (!complete(world, purchase, { id: transactionId, method: 'coreBalance' })) {
+  if (!completePurchase(world, purchase, { id: transactionId, method: 'coreBalance' })) {
     const formattedValue = 'Tu saldo no es suficiente.';
     return { data: { result: { value: false, label: 'No se transfirió tu saldo', formattedValue, show: true } } };
   }

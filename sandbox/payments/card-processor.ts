@@ -5,7 +5,7 @@ import { isCardNumber } from '../world/bank';
 import type { Customer } from '../world/customers';
 import type { Order } from '../world/purchase-types';
 import type { World } from '../world/world';
-import { payWith } from './settlement';
+import { payByCard } from './settlement';
 
 /**
  * Declares the page of the card processor in Paraguay, which the app opens in a window. Customers register new cards or
@@ -16,14 +16,14 @@ export function cardProcessorRoutes({ outside, world }: BackEnds): void {
   outside.get('/backend/processor/card?process', () => file('text/html', page));
 
   outside.post('/backend/processor/card', (call) => {
-    const { process, number, month, year } = call.fields('process', 'number', 'month', 'year');
-    const begun = world.processes.get(process);
+    const { process, number, month, year } = call.requireFields('process', 'number', 'month', 'year');
+    const begun = world.cardProcesses.get(process);
     if (!begun) return { message: 'add_new_card_fail', details: 'El proceso terminó. Vuelve a intentarlo.' };
     if (!isCardNumber(number)) return { message: 'add_new_card_fail', details: 'El número de tarjeta no es válido.' };
-    world.processes.delete(process);
+    world.cardProcesses.delete(process);
     const card = { id: randomUUID(), number, month: Number(month), year: Number(year), needsCode: false };
     if (begun.order) {
-      payWith(world, begun.order, card);
+      payByCard(world, begun.order, card);
       return { message: 'payment_end' };
     }
     begun.customer.cards.push(card);
@@ -32,9 +32,9 @@ export function cardProcessorRoutes({ outside, world }: BackEnds): void {
 }
 
 /** Starts a process in which the customer can register one card or, if an order is given, pay it. */
-export function registration({ processes }: World, customer: Customer, order?: Order): ProcessorCardForm {
+export function registration({ cardProcesses }: World, customer: Customer, order?: Order): ProcessorCardForm {
   const processId = randomUUID();
-  processes.set(processId, { customer, order });
+  cardProcesses.set(processId, { customer, order });
   return { processId, library: 'bancard-checkout-2.1.0-sandbox' };
 }
 

@@ -27,8 +27,8 @@ export function cardRoutes({ app, world }: BackEnds): void {
   const { country } = world;
   const cards = '/api/v2.0/payment/:accountType/invoices/uuid/:uuid/cards';
   const own = (call: CustomerCall): Card[] => {
-    call.oneOf('accountType', ['mobile', 'home']);
-    call.ownUuid();
+    call.requirePathWord('accountType', ['mobile', 'home']);
+    call.requireOwnUuid();
     return call.customer.cards;
   };
 
@@ -39,7 +39,7 @@ export function cardRoutes({ app, world }: BackEnds): void {
 
   app.post(`${cards}?_format=json`, (call): AddCardAnswer => {
     const stored = own(call);
-    call.fields('deviceId');
+    call.requireFields('deviceId');
     const details = (call.body as unknown as AddCardRequest).creditCardDetails;
     const { creditCardNumber, cvv } = world.cardKeys.decryptCardData(details);
     const card = newCard(country, call.body, creditCardNumber, details.expirationMonth, details.expirationYear);
@@ -57,8 +57,8 @@ export function cardRoutes({ app, world }: BackEnds): void {
   });
 
   app.get('/api/v2.0/payment/:accountType/uuid/:uuid/code?_format=json', (call): PublicKeyAnswer => {
-    call.oneOf('accountType', ['mobile', 'home']);
-    call.ownUuid();
+    call.requirePathWord('accountType', ['mobile', 'home']);
+    call.requireOwnUuid();
     return { body: { publicKey: world.cardKeys.publicKey } };
   });
 
@@ -105,13 +105,13 @@ export function cardToPay(
   const opened = cardKeys.decryptCardData(body);
   const code = opened.cvv;
   if (body.tokenizedCardId) {
-    call.fields('deviceId');
+    call.requireFields('deviceId');
     const card = call.customer.cards.find(({ id }) => id === body.tokenizedCardId);
     if (!card) throw refuse(403, "The card is not the customer's");
     if (card.needsCode && !code) throw refuse(400, 'The field "cvv" is missing');
     return { card, code, keep: false };
   }
-  call.fields('numberCard', 'expirationMonth', 'expirationYear', 'cvv', 'name');
+  call.requireFields('numberCard', 'expirationMonth', 'expirationYear', 'cvv', 'name');
   const card = newCard(country, body, opened['numberCard'], body['expirationMonth'], body['expirationYear']);
   return { card, code, keep: body['createPaymentToken'] === true };
 }

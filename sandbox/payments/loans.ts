@@ -7,17 +7,17 @@ import { button, shown, validityOf } from '../back-ends/values';
 import { factsOf, moneyText, price } from '../countries';
 import { refuse } from '../http/endpoints';
 import { offers, type Offer } from '../world/catalogue';
-import { cents, type Line } from '../world/lines';
+import { roundToCents, type Line } from '../world/lines';
 import type { Purchase } from '../world/purchase-types';
 import type { World } from '../world/world';
-import { complete, means, productOf, receiverOf } from './purchases';
+import { completePurchase, moneySources, productOf, requireMobileLine } from './purchases';
 
 /** Amounts that a line can borrow, in dollars, by the id of the loan. */
 const sums = { 'P-2': 2, 'P-5': 5, 'P-10': 10 } as const;
-const isLoanMethod = (method: unknown): boolean => means[method as PaymentMethodCode] === 'loan';
+const isLoanMethod = (method: unknown): boolean => moneySources[method as PaymentMethodCode] === 'loan';
 
 /** Adds the fee of a loan to its amount. */
-export const withFee = (amount: number): number => cents(amount * 1.1);
+export const withFee = (amount: number): number => roundToCents(amount * 1.1);
 
 /** Declares the endpoints for loans: balance or a package that the customer pays back with the next top-ups. */
 export function loanRoutes({ app }: BackEnds): void {
@@ -31,7 +31,7 @@ export function loanRoutes({ app }: BackEnds): void {
     const products = offer ? [packageLoan(line, offer)] : Object.entries(sums).map((sum) => balanceLoan(line, ...sum));
     return {
       data: {
-        products: products.filter((loan) => costOf(loan) <= cents(line.creditLimit - line.debt)),
+        products: products.filter((loan) => costOf(loan) <= roundToCents(line.creditLimit - line.debt)),
         // A package has only one loan, so the app skips the choice.
         skipOffer: { value: offer !== undefined },
         confirmation: confirmationOf('Se descontará de tus próximas recargas:'),
@@ -62,21 +62,24 @@ export function borrow(call: CustomerCall, world: World): BalancePurchase {
   const line = call.ownLine();
   const { country } = line;
   const { packageId, paymentAmount, paymentCurrencyId } = call.body as unknown as BalancePurchaseRequest;
-  const { paymentMethodName } = call.fields('packageId', 'paymentAmount', 'paymentMethodName');
+  const { paymentMethodName } = call.requireFields('packageId', 'paymentAmount', 'paymentMethodName');
   if (paymentMethodName === 'Loan_Balance' && call.query['type'] !== 'loan') throw refuse(400, '"type" is missing');
   if (paymentCurrencyId !== factsOf(country).money.currencyId) throw refuse(400, 'The currency is another');
   const sum = sums[packageId as keyof typeof sums] as number | undefined;
   const offer = sum === undefined ? offerOf(packageId) : undefined;
   const amount = costOf(offer ? packageLoan(line, offer) : balanceLoan(line, String(packageId), sum ?? 0));
   if (Number(paymentAmount) !== amount) throw refuse(400, `El préstamo es de ${moneyText(country, amount)}.`);
-  const receiver = receiverOf(world, call.query['targetMsisdn']);
+  const receiver = requireMobileLine(world, call.query['targetMsisdn']);
   const credited = price(country, sum ?? 0);
   const { customer } = call;
   const purchase: Purchase = offer
     ? { kind: 'packets', customer, line, receiver, amount, offer }
     : { kind: 'topups', customer, line, receiver, amount, credited };
   const transactionId = randomUUID();
-  const isLent = complete(world, purchase, { id: transactionId, method: paymentMethodName as PaymentMethodCode });
+  const isLent = completePurchase(world, purchase, {
+    id: transactionId,
+    method: paymentMethodName as PaymentMethodCode,
+  });
   const text = isLent ? `${productOf(purchase)} para el ${receiver.account.displayId}` : 'Tu crédito no alcanza.';
   return {
     data: {
@@ -107,7 +110,7 @@ const loan = (line: Line, id: string, dollars: number): LoanOffer => {
   return {
     offerId: { value: id, formattedValue: id },
     price: { value: { amount: total, currencyId }, formattedValue: moneyText(line.country, total), show: true },
-    fee: shown(moneyText(line.country, cents(total - amount))),
+    fee: shown(moneyText(line.country, roundToCents(total - amount))),
   };
 };
 

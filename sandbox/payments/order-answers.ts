@@ -12,7 +12,7 @@ import { newCardForm, storedCard } from './cards';
 import { invoiceForm } from './invoice-data';
 import { billRows, productRows } from './order-details';
 import { productOf } from './purchases';
-import { paidTogether } from './several-bills';
+import { severalBillsRows } from './several-bills';
 
 /**
  * Returns the answer that describes an order and how cards can pay it. Stored cards are only listed in sessions with a
@@ -23,7 +23,7 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
   const { country } = world;
   const { kind, customer, line } = purchase;
   const isBill = kind === 'invoices';
-  const asksToEnroll = isBill && !purchase.bills && line.account.businessUnit === 'home' && !line.paysAutomatically;
+  const asksToEnroll = isBill && !purchase.bills && line.account.businessUnit === 'home' && !line.automaticPaymentCard;
   const card =
     method === 'bancard' || method === 'bancardAsync'
       ? { newBancardForm: registration(world, customer, method === 'bancardAsync' ? order : undefined) }
@@ -93,7 +93,8 @@ export function statusAnswer({ id, purchase, state, card, reason }: Order): Orde
         transactionId: shown(`T-${reference}`, 'Transacción:'),
         numberReference: shown(`R-${reference}`, 'Referencia:'),
         product: shown(productOf(purchase), 'Producto:'),
-        ...(isBill && (bills ? paidTogether(bills) : { accountId: shown(line.account.displayId ?? '', 'Cuenta:') })),
+        ...(isBill &&
+          (bills ? severalBillsRows(bills) : { accountId: shown(line.account.displayId ?? '', 'Cuenta:') })),
         ...(!isBill && { accountNumber: shown(receiver.account.displayId ?? '', 'Número de línea:') }),
         ...(offer && { validity: validityOf(offer) }),
         ...renewalOf(purchase),

@@ -9,7 +9,7 @@ import { dueDateOf, owed, periodOf } from '../world/lines';
 import type { Purchase } from '../world/purchase-types';
 import { oneClickOffer } from './one-click';
 import { methodsFor } from './payment-methods';
-import { billAmount, productOf, receiverOf, topUpAmount } from './purchases';
+import { billAmount, productOf, requireMobileLine, topUpAmount } from './purchases';
 
 /** Declares the endpoints for order details: what a purchase costs and how it can be paid, before there is an order. */
 export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
@@ -20,7 +20,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
       const line = call.describedLine();
       const offer = offers.find(({ id }) => id === call.query['packetId']);
       if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
-      const receiver = receiverOf(world, call.query['targetMsisdn']);
+      const receiver = requireMobileLine(world, call.query['targetMsisdn']);
       const amount = price(line.country, offer.dollars);
       return details({ kind: 'packets', customer: call.customer, line, receiver, amount, offer }, call.origin);
     },
@@ -31,7 +31,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
       '?amount&targetMsisdn&[paymentMethod]&_format=json',
     (call): OrderDetails => {
       const line = call.describedLine();
-      const receiver = receiverOf(world, call.query['targetMsisdn']);
+      const receiver = requireMobileLine(world, call.query['targetMsisdn']);
       const amount = topUpAmount(receiver, call.query['amount']);
       return details({ kind: 'topups', customer: call.customer, line, receiver, amount }, call.origin);
     },
@@ -43,7 +43,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
       '?dueamount&isPartialPayment&[paymentMethod]&_format=json',
     (call): InvoiceOrderDetails => {
       const line = call.describedLine();
-      const isPart = isPartOf(call.query['isPartialPayment']);
+      const isPart = parsePartialPayment(call.query['isPartialPayment']);
       const amount = billAmount(line, call.query['dueamount'], isPart);
       const purchase: Purchase = { kind: 'invoices', customer: call.customer, line, receiver: line, amount };
       return {
@@ -88,7 +88,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
   };
 }
 
-export function isPartOf(value: unknown): boolean {
+export function parsePartialPayment(value: unknown): boolean {
   if (!['true', 'false'].includes(String(value))) throw refuse(400, `"isPartialPayment" can't be "${String(value)}"`);
   return String(value) === 'true';
 }

@@ -13,8 +13,8 @@ import { cardToPay } from './cards';
 import { requireInvoiceData } from './invoice-data';
 import { orderAnswer, statusAnswer } from './order-answers';
 import { orderOfferId } from './payment-methods';
-import { asOrdered, numberOf, receiverOf, topUpAmount } from './purchases';
-import { payWith, refuseOrder, settle } from './settlement';
+import { withOrderAmount, numberOf, requireMobileLine, topUpAmount } from './purchases';
+import { payByCard, refuseOrder, settle } from './settlement';
 import { billPurchase } from './several-bills';
 
 const processorMethods: readonly PaymentMethodCode[] = ['bancard', 'bancardAsync'];
@@ -30,14 +30,14 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   const bills = '/api/v2.0/payment/:accountType/:kind{invoices}/:holder/:number/purchaseorders';
 
   const open = (call: CustomerCall, purchase: Purchase): PurchaseOrder => {
-    call.fields('deviceId');
+    call.requireFields('deviceId');
     const field = country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
     // Renewals are always paid by card, so their requests name no payment method.
     const isRenewal = call.query['renew'] === 'true';
-    const method = isRenewal ? 'creditCard' : (call.fields(field)[field] as PaymentMethodCode);
+    const method = isRenewal ? 'creditCard' : (call.requireFields(field)[field] as PaymentMethodCode);
     if (!cardMethods.includes(method) || (processorMethods.includes(method) && country !== 'PY'))
       throw refuse(501, `The sandbox takes no order for "${method}"`);
-    const order: Order = { id: randomUUID(), purchase: asOrdered(purchase, world), method, state: 'open' };
+    const order: Order = { id: randomUUID(), purchase: withOrderAmount(purchase, world), method, state: 'open' };
     world.orders.set(order.id, order);
     return orderAnswer(order, world, call.signIn);
   };
@@ -71,10 +71,10 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   const pay = (call: CustomerCall, order: Order): void => {
     const { card, code, keep } = cardToPay(call, world);
     if (order.purchase.kind !== 'invoices') requireInvoiceData(country, (call.body as CardPaymentRequest).billingData);
-    payWith(world, order, card, code);
+    payByCard(world, order, card, code);
     if (order.state === 'refused') return;
     if (keep && call.signIn.secure) call.customer.cards.push(card);
-    if (call.body['enrollMe'] === true) order.purchase.line.paysAutomatically = card;
+    if (call.body['enrollMe'] === true) order.purchase.line.automaticPaymentCard = card;
   };
 
   app.put(`${purchaseTab}/:order?[targetMsisdn]&_format=json`, confirm);
@@ -121,10 +121,10 @@ export function linePurchase(call: CustomerCall, world: World): Purchase {
   const { customer } = call;
   const line = call.describedLine();
   const isRenewal = call.query['renew'] === 'true';
-  const receiver = isRenewal ? line : receiverOf(world, call.query['targetMsisdn']);
+  const receiver = isRenewal ? line : requireMobileLine(world, call.query['targetMsisdn']);
   const kind = call.path['kind'] as PurchaseKind;
   if (kind === 'topups') return { kind, customer, line, receiver, amount: topUpAmount(receiver, call.body['amount']) };
-  const { offerId } = call.fields('offerId');
+  const { offerId } = call.requireFields('offerId');
   const offer = offers.find(({ id }) => orderOfferId(country, id) === offerId);
   if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
   if (kind === 'autopackets' && !offer.renews) throw refuse(400, 'Este paquete no se renueva.');
@@ -133,7 +133,7 @@ export function linePurchase(call: CustomerCall, world: World): Purchase {
 
 /** Refuses a request whose body and path name different accounts. */
 function requireAccount(call: CustomerCall, { account }: Line): void {
-  const { accountNumber } = call.fields('accountNumber');
+  const { accountNumber } = call.requireFields('accountNumber');
   if (![account.msisdn, account.billingAccountId, account.primarySubscriberId].includes(accountNumber))
     throw refuse(400, 'The field "accountNumber" names another account');
 }

@@ -50,7 +50,7 @@ async function stateOf(kind: string, id: string, attempt = 1, force = false): Pr
 
 const storedCard = () => ({ deviceId, tokenizedCardId: client.customer.cards[0].id });
 const newCard = (numberCard: string, cvv = '123') =>
-  client.encrypted({ numberCard, cvv, name: 'ANA MORALES', expirationMonth: '12', expirationYear: '2099' });
+  client.encryptCard({ numberCard, cvv, name: 'ANA MORALES', expirationMonth: '12', expirationYear: '2099' });
 
 const packageNames = (line = lineOf().line) => line.packages.map(({ name }) => name);
 

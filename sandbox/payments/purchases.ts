@@ -5,7 +5,7 @@ import { refuse } from '../http/endpoints';
 import { brandOf, masked, type Card } from '../world/bank';
 import {
   addPackage,
-  cents,
+  roundToCents,
   chargeToBill,
   growBill,
   inDays,
@@ -22,10 +22,10 @@ import {
 import type { MethodsOf, PaidBill, Payment, Purchase, PurchaseKind } from '../world/purchase-types';
 import type { World } from '../world/world';
 
-type Means = 'balance' | 'bill' | 'loan' | 'nothing';
+type MoneySource = 'balance' | 'bill' | 'loan' | 'nothing';
 
 /** Source of the money for payment methods that need neither a card nor an outside account. */
-export const means: Partial<Record<PaymentMethodCode, Means>> = {
+export const moneySources: Partial<Record<PaymentMethodCode, MoneySource>> = {
   coreBalance: 'balance',
   freePacket: 'nothing',
   invoiceCharge: 'bill',
@@ -33,7 +33,7 @@ export const means: Partial<Record<PaymentMethodCode, Means>> = {
   Loan_Balance: 'loan',
   Loan_Packets: 'loan',
   emergencyLoan: 'loan',
-} satisfies Record<MethodsOf<'balance' | 'bill' | 'loan' | 'free'>, Means>;
+} satisfies Record<MethodsOf<'balance' | 'bill' | 'loan' | 'free'>, MoneySource>;
 
 const flows: Record<PurchaseKind, PaymentFlowName> = {
   packets: 'compras',
@@ -48,9 +48,9 @@ const flows: Record<PurchaseKind, PaymentFlowName> = {
  * Delivers and charges a purchase. Returns false and does neither if there is too little money or the bill is already
  * paid.
  */
-export function complete(world: World, purchase: Purchase, { id, method, card, payer }: Payment): boolean {
+export function completePurchase(world: World, purchase: Purchase, { id, method, card, payer }: Payment): boolean {
   const { kind, customer, line, amount, offer } = purchase;
-  const paidFrom = means[method];
+  const paidFrom = moneySources[method];
   if (paidFrom === 'balance' && !spend(line, amount)) return false;
   if (paidFrom === 'bill' && !chargeToBill(line, amount)) return false;
   if (paidFrom === 'loan' && !lend(line, amount)) return false;
@@ -112,12 +112,12 @@ function renewWith({ receiver, offer }: Purchase, card: Card): void {
  * Returns the purchase with the amount of its order. With the answer form "order for another amount", this is higher
  * than the requested amount.
  */
-export function asOrdered(purchase: Purchase, { answerForm, country }: World): Purchase {
+export function withOrderAmount(purchase: Purchase, { answerForm, country }: World): Purchase {
   const { kind, line, amount, bills } = purchase;
   if (answerForm !== 'order for another amount' || bills) return purchase;
   const more = price(country, 0.5);
   if (kind === 'invoices') growBill(line.bill, more);
-  return { ...purchase, amount: cents(amount + more) };
+  return { ...purchase, amount: roundToCents(amount + more) };
 }
 
 export function productOf({ kind, offer, bills }: Purchase): string {
@@ -133,7 +133,7 @@ export function productOf({ kind, offer, bills }: Purchase): string {
 export const numberOf = ({ account }: Line): string => account.msisdn ?? account.billingAccountId ?? '';
 
 /** Finds the mobile line that gets a purchase, which can be another customer's. Refuses unknown numbers. */
-export function receiverOf(world: World, msisdn: string): Line {
+export function requireMobileLine(world: World, msisdn: string): Line {
   const line = world.mobileLine(msisdn);
   if (!line) throw refuse(404, 'El número ingresado no pertenece a Norvo.');
   return line;
@@ -151,7 +151,7 @@ export const takesTopUps = (line: Line): boolean =>
 export const topUpLimits = ({ country }: Line) => ({ min: price(country, 1), max: price(country, 50) });
 
 /** Returns the smallest and the largest part payment of a bill. */
-export function partLimits({ country }: Line, bill: Bill): { min: number; max: number } {
+export function partPaymentLimits({ country }: Line, bill: Bill): { min: number; max: number } {
   if (bill.overdue) return { min: bill.overdue, max: bill.overdue };
   return { min: Math.min(price(country, 2), owed(bill)), max: owed(bill) };
 }
@@ -160,17 +160,17 @@ export function partLimits({ country }: Line, bill: Bill): { min: number; max: n
  * Reads an amount that the app sent. Refuses invalid ones, and cents in countries whose money has none, except for
  * bills.
  */
-export function amountOf(country: Line['country'], text: unknown, hasCents = false): number {
+export function parseAmount(country: Line['country'], text: unknown, hasCents = false): number {
   const amount = text === '' || text === undefined ? NaN : Number(text);
   const { decimals } = factsOf(country).money;
-  if (!(amount > 0) || cents(amount) !== amount || (decimals === 0 && !hasCents && !Number.isInteger(amount)))
+  if (!(amount > 0) || roundToCents(amount) !== amount || (decimals === 0 && !hasCents && !Number.isInteger(amount)))
     throw refuse(400, `"${String(text)}" is no amount`);
   return amount;
 }
 
 export function topUpAmount(receiver: Line, text: unknown): number {
   if (!takesTopUps(receiver)) throw refuse(400, 'Esta línea no admite recargas.');
-  const amount = amountOf(receiver.country, text);
+  const amount = parseAmount(receiver.country, text);
   const { min, max } = topUpLimits(receiver);
   if (amount < min || amount > max) throw refuse(400, `La recarga debe estar entre ${min} y ${max}.`);
   return amount;
@@ -178,9 +178,9 @@ export function topUpAmount(receiver: Line, text: unknown): number {
 
 export function billAmount(line: Line, text: unknown, isPart: boolean): number {
   if (!line.bill || !owed(line.bill)) throw refuse(409, 'No tienes facturas pendientes de pago.');
-  const amount = amountOf(line.country, text, true);
+  const amount = parseAmount(line.country, text, true);
   if (!isPart && line.bill.formerlyOwed?.includes(amount)) return owed(line.bill);
-  const { min, max } = isPart ? partLimits(line, line.bill) : { min: owed(line.bill), max: owed(line.bill) };
+  const { min, max } = isPart ? partPaymentLimits(line, line.bill) : { min: owed(line.bill), max: owed(line.bill) };
   if (amount < min || amount > max)
     throw refuse(400, isPart ? `El pago parcial debe estar entre ${min} y ${max}.` : `La factura es de ${max}.`);
   return amount;

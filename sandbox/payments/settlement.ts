@@ -2,10 +2,10 @@ import { Refusal } from '../http/endpoints';
 import { askBank, type Card, type Verdict } from '../world/bank';
 import type { Order } from '../world/purchase-types';
 import type { World } from '../world/world';
-import { complete } from './purchases';
+import { completePurchase } from './purchases';
 
 /** Pays an open order with a card. The card number determines the outcome. */
-export function payWith(world: World, order: Order, card: Card, code?: string): void {
+export function payByCard(world: World, order: Order, card: Card, code?: string): void {
   if (order.state !== 'open') return;
   order.card = card;
   const verdict = verdictOn(order, card, code);
@@ -27,7 +27,7 @@ function verdictOn(order: Order, card: Card, code: string | undefined): Verdict 
 /** Charges and delivers an order, unless it is already paid or refused. */
 export function settle(world: World, order: Order): void {
   if (order.state === 'paid' || order.state === 'refused') return;
-  if (complete(world, order.purchase, order)) order.state = 'paid';
+  if (completePurchase(world, order.purchase, order)) order.state = 'paid';
   else refuseOrder(order, 'Ya no hay nada por pagar.');
 }
 

@@ -7,16 +7,16 @@ import { refuse } from '../http/endpoints';
 import type { Customer } from '../world/customers';
 import { dueDateOf, isMobile, owed, type Line } from '../world/lines';
 import type { PaidBill, Purchase } from '../world/purchase-types';
-import { billRows, isPartOf } from './order-details';
+import { billRows, parsePartialPayment } from './order-details';
 import { methodsFor } from './payment-methods';
-import { amountOf, billAmount } from './purchases';
+import { parseAmount, billAmount } from './purchases';
 
 /** Declares the endpoints for paying the bills of several accounts together, which is only possible in Colombia. */
 export function severalBillsRoutes({ app, world }: BackEnds): void {
   if (world.country !== 'CO') return;
 
   app.get('/api/v2.0/mobile/billing/uuid/:uuid/muliple/balances?_format=json', (call): SeveralBillsCard => {
-    call.ownUuid();
+    call.requireOwnUuid();
     if (openLines(call.customer).filter(isOffered).length < 2) return { data: { noData: { value: 'hide' } } };
     return {
       config: {
@@ -29,7 +29,7 @@ export function severalBillsRoutes({ app, world }: BackEnds): void {
   });
 
   app.get('/api/v2.0/mobile/billing/uuid/:uuid/muliple/details?_format=json', (call): OpenBills => {
-    call.ownUuid();
+    call.requireOwnUuid();
     const lines = openLines(call.customer);
     return {
       data: {
@@ -60,7 +60,7 @@ export function severalBillsRoutes({ app, world }: BackEnds): void {
   app.post(
     '/api/v2.0/payment/:accountType/invoices/:holder/:number/orderdetails?dueamount&_format=json',
     (call): InvoiceOrderDetails => {
-      const purchase = paidWithOthers(call, call.describedLine(), call.query['dueamount']);
+      const purchase = severalBillsPurchase(call, call.describedLine(), call.query['dueamount']);
       return { data: billRows(purchase), config: { actions: { paymentMethods: [methodsFor(purchase, world)] } } };
     },
   );
@@ -69,17 +69,17 @@ export function severalBillsRoutes({ app, world }: BackEnds): void {
 /** Returns the purchase for a bill order: the line's own bill, or those that the body lists. */
 export function billPurchase(call: CustomerCall, line: Line): Purchase {
   const { amount, invoices, isPartialPayment } = call.body;
-  const isPart = isPartOf(isPartialPayment);
+  const isPart = parsePartialPayment(isPartialPayment);
   if (invoices === undefined) {
     const due = billAmount(line, amount, isPart);
     return { kind: 'invoices', customer: call.customer, line, receiver: line, amount: due };
   }
   if (isPart) throw refuse(400, 'Several bills are paid in full');
-  return paidWithOthers(call, line, amount);
+  return severalBillsPurchase(call, line, amount);
 }
 
 /** Returns the rows of the summary for bills that were paid together. */
-export function paidTogether(bills: readonly PaidBill[]) {
+export function severalBillsRows(bills: readonly PaidBill[]) {
   const listed = (wanted: boolean) => bills.filter(({ line }) => isMobile(line) === wanted);
   const paid = ({ line, amount }: PaidBill) => shownMoney(line.country, amount, 'Monto:');
   return {
@@ -100,7 +100,7 @@ export function paidTogether(bills: readonly PaidBill[]) {
 const openLines = ({ lines }: Customer): Line[] => lines.filter(({ bill }) => owed(bill) > 0);
 
 /** Whether a bill can be paid together with others. Bills that a card pays automatically can't. */
-const isOffered = ({ paysAutomatically }: Line): boolean => !paysAutomatically;
+const isOffered = ({ automaticPaymentCard }: Line): boolean => !automaticPaymentCard;
 
 /** Whether the customer can leave the bill out. Overdue bills have to be paid. */
 const isOptional = ({ bill }: Line): boolean => !bill?.overdue;
@@ -115,7 +115,7 @@ function openBill(line: Line) {
   };
 }
 
-function paidWithOthers(call: CustomerCall, line: Line, text: unknown): Purchase {
+function severalBillsPurchase(call: CustomerCall, line: Line, text: unknown): Purchase {
   const { customer } = call;
   const { body } = call.within('invoices');
   const chosen = [...idsOf(body['home']), ...idsOf(body['mobile'])];
@@ -137,7 +137,7 @@ function paidWithOthers(call: CustomerCall, line: Line, text: unknown): Purchase
       sums.flatMap((sum) => [amount, ...(bill?.formerlyOwed ?? [])].map((owed) => sum + Math.trunc(owed))),
     [0],
   );
-  if (!formerTotals.includes(amountOf(line.country, text))) throw refuse(400, `The bills come to ${total}`);
+  if (!formerTotals.includes(parseAmount(line.country, text))) throw refuse(400, `The bills come to ${total}`);
   return { kind: 'invoices', customer, line, receiver: line, amount: total, bills };
 }
 

@@ -34,8 +34,8 @@ function storedAccount(account: PaymentAccount): SubscriptionAccount {
 export function subscriptionRoutes({ app, world }: BackEnds): void {
   const subscriptions = '/api/v2.0/payment/:accountType/invoices/uuid/:uuid/subscriptions';
   const admit = (call: CustomerCall) => {
-    call.oneOf('accountType', ['mobile', 'home']);
-    call.ownUuid();
+    call.requirePathWord('accountType', ['mobile', 'home']);
+    call.requireOwnUuid();
     return call.customer;
   };
 

@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
 import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
-import { refusal, requireTrace, requireWord, step, success } from '../back-ends/identity-answers';
+import { refusal, requireTrace, requireWord, unsuccessful, success } from '../back-ends/identity-answers';
 import { button, link } from '../back-ends/values';
 import { Refusal, refuse } from '../http/endpoints';
 import { CODE } from '../world/messages';
-import { scanKit } from './scan-kit';
+import { faceTecSdk } from './facetec-sdk';
 
 /** Number of wrong answers after which the security questions for a document are locked. */
 const TRIES = 3;
@@ -57,7 +57,7 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
 
   content.put(`${path}/verification?_format=json`, (call) => {
     const document = unverified(call, call.path['type'], call.path['number']);
-    const { billingType, invoiceId } = call.fields('billingType', 'idType', 'invoiceId');
+    const { billingType, invoiceId } = call.requireFields('billingType', 'idType', 'invoiceId');
     if (!['prepago', 'postpago', 'hogar'].includes(billingType)) throw refuse(400, 'Elige una de las respuestas.');
     const isRight = invoiceId === CODE;
     if (isRight) document.documentVerified = true;
@@ -81,11 +81,12 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
    * button that was pressed in the simulated FaceTec SDK.
    */
   const scanOf = (call: CustomerCall, ...pictures: string[]) => {
-    if (!call.header('x-user-agent')?.startsWith('scan-kit')) throw refuse(400, 'The kit has not said who it is');
+    if (!call.header('x-user-agent')?.startsWith('facetec-sdk'))
+      throw refuse(400, 'The header "x-user-agent" is not the SDK\'s');
     requireWord(call, 'country', world.country);
     requireTrace(call);
-    const { documentType, documentNumber } = call.within('document').fields('documentType', 'documentNumber');
-    const ekyc = call.within('ekyc').fields('sessionToken', ...pictures);
+    const { documentType, documentNumber } = call.within('document').requireFields('documentType', 'documentNumber');
+    const ekyc = call.within('ekyc').requireFields('sessionToken', ...pictures);
     if (!sessions.has(ekyc.sessionToken)) throw refusal(403, 'EKYC:ERR1', 'La sesión no existe');
     return { document: unverified(call, documentType, documentNumber), ekyc };
   };
@@ -105,7 +106,7 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
         throw refusal(400, 'EKYC-ENROLL-LIVE-FACE-MAP:ERR5', 'El rostro no coincide');
       case 'known':
         document.documentVerified = true;
-        return step('EKYC-ENROLL-LIVE-FACE-MAP:ERR21', 'El rostro ya está registrado');
+        return unsuccessful('EKYC-ENROLL-LIVE-FACE-MAP:ERR21', 'El rostro ya está registrado');
       default:
         return success({ scanResultBlob: 'next' });
     }
@@ -119,13 +120,13 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
     return success({ scanResultBlob: 'done' });
   });
 
-  outside.get('/backend/scan-kit.js', () => {
-    return new Response(scanKit, { headers: { 'content-type': 'text/javascript; charset=utf-8' } });
+  outside.get('/backend/facetec-sdk.js', () => {
+    return new Response(faceTecSdk, { headers: { 'content-type': 'text/javascript; charset=utf-8' } });
   });
 }
 
 export const identityVerificationSettings = (origin: string) => ({
-  faceTecScriptUrl: `${origin}/backend/scan-kit.js`,
+  faceTecScriptUrl: `${origin}/backend/facetec-sdk.js`,
 });
 
 /** Returns the customer's document. Refuses an unknown one, and one that is already verified. */

@@ -1,7 +1,7 @@
 import type { IdentityResponse } from '@core/records/identity';
 import { DiallingCode } from '../../src/app/core/names/countries';
 import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
-import { refusal, requireTrace, requireWord, step, success } from '../back-ends/identity-answers';
+import { refusal, requireTrace, requireWord, unsuccessful, success } from '../back-ends/identity-answers';
 import { dialled } from '../countries';
 import { refuse, type Call } from '../http/endpoints';
 import type { Contact } from '../world/customers';
@@ -22,7 +22,7 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
   });
 
   function rename(call: CustomerCall): IdentityResponse {
-    const { givenName, familyName } = call.within('party').fields('givenName', 'familyName');
+    const { givenName, familyName } = call.within('party').requireFields('givenName', 'familyName');
     Object.assign(call.customer, { givenName, familyName });
     return success({});
   }
@@ -32,10 +32,10 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
     const { phoneList, emailList } = body['contactMedium'] as Record<string, Record<string, unknown>[]>;
     const [entry] = phoneList ?? emailList ?? [];
     const kind = phoneList ? 'phone' : 'email';
-    const told = String(entry?.[kind] ?? '');
+    const sent = String(entry?.[kind] ?? '');
     const { isActive } = (entry?.['lifecycle'] ?? {}) as { isActive?: boolean };
     if (isActive === undefined) throw refuse(400, 'The field "isActive" is missing');
-    const value = isActive ? addressOf(kind, told) : told;
+    const value = isActive ? addressOf(kind, sent) : sent;
     const known = customer.contacts.find((contact) => contact.value === value);
     if (isActive && !known) customer.contacts.push({ kind, value, isVerified: false });
     if (!isActive) {
@@ -51,8 +51,8 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
    */
   function changeSignInName(call: CustomerCall): IdentityResponse {
     const { customer } = call;
-    const asked = call.within('alternateUsername');
-    const { kind, value } = contactIn(asked);
+    const request = call.within('alternateUsername');
+    const { kind, value } = contactIn(request);
     const contact = customer.contacts.find((known) => known.value === value);
     if (!contact?.isVerified) throw refusal(400, 'USER:ERR2', 'El contacto no está verificado');
     if (![undefined, customer].includes(world.customer(value)))
@@ -60,12 +60,12 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
 
     const to = customer.email ? { email: customer.email } : { phone: customer.phone };
     const address = Object.values(to)[0] ?? value;
-    if (asked.body['code'] === undefined) {
+    if (request.body['code'] === undefined) {
       messages.sendCode('sign-in name', address);
       return success(to);
     }
-    if (!messages.useCode('sign-in name', address, asked.body['code']))
-      return step('USER:ERR4', 'El código no es correcto');
+    if (!messages.useCode('sign-in name', address, request.body['code']))
+      return unsuccessful('USER:ERR4', 'El código no es correcto');
     customer[kind] = value;
     customer.contacts = customer.contacts.filter((known) => known !== contact);
     return success({});
@@ -79,8 +79,8 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
 
     identity.put(path, (call): IdentityResponse => {
       const contact = contactOf(call);
-      if (!messages.useCode('contact', contact.value, call.fields('code').code))
-        return step('CONTACT-MEDIUM:ERR2', 'El código no es correcto');
+      if (!messages.useCode('contact', contact.value, call.requireFields('code').code))
+        return unsuccessful('CONTACT-MEDIUM:ERR2', 'El código no es correcto');
       contact.isVerified = true;
       return success({});
     });
@@ -88,7 +88,7 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
 
   /** Returns the contact that a request names. */
   function contactOf(call: CustomerCall): Contact {
-    call.ownUuid();
+    call.requireOwnUuid();
     requireTrace(call);
     requireWord(call, 'country', country);
     const { value } = contactIn(call);
@@ -99,24 +99,24 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
 
   function contactIn(call: Call): Pick<Contact, 'kind' | 'value'> {
     const kind = 'phone' in call.body ? 'phone' : 'email';
-    return { kind, value: addressOf(kind, call.fields(kind)[kind]) };
+    return { kind, value: addressOf(kind, call.requireFields(kind)[kind]) };
   }
 
-  function addressOf(kind: Contact['kind'], told: string): string {
-    if (kind === 'email') return told;
-    const phone = DiallingCode[country] + told;
-    if (dialled(phone)?.country !== country) throw refuse(400, `"${told}" is no number of ${country}`);
+  function addressOf(kind: Contact['kind'], text: string): string {
+    if (kind === 'email') return text;
+    const phone = DiallingCode[country] + text;
+    if (dialled(phone)?.country !== country) throw refuse(400, `"${text}" is no number of ${country}`);
     return phone;
   }
 
   app.get('/api/v2.0/party/uuid/:uuid/accounts/deletedetails', (call) => {
-    call.ownUuid();
+    call.requireOwnUuid();
     return { config: deletion };
   });
 
   app.put('/api/v2.0/party/uuid/:uuid/accounts/delete', (call) => {
-    call.ownUuid();
-    if (call.fields('confirmationKeyWord').confirmationKeyWord !== DELETION_WORD) {
+    call.requireOwnUuid();
+    if (call.requireFields('confirmationKeyWord').confirmationKeyWord !== DELETION_WORD) {
       const message = { value: `Escribe ${DELETION_WORD} para confirmar.` };
       return { data: { result: false, keywordValid: false, message } };
     }

@@ -35,7 +35,7 @@ export function auth0Routes({ outside, world }: BackEnds): void {
   const sendBack = ({ query, origin }: Call, user: string): Response => {
     const back = registered(query['redirect_uri'], origin);
     const customer = world.customer(user);
-    if (customer && customer.hurdle !== 'unconfirmed') {
+    if (customer && customer.signInObstacle !== 'unconfirmed') {
       const code = randomUUID();
       const { nonce, code_challenge: codeChallenge, redirect_uri: redirectUri } = query;
       grants.set(code, { customer, nonce, codeChallenge, redirectUri });
@@ -66,7 +66,7 @@ export function auth0Routes({ outside, world }: BackEnds): void {
   });
 
   outside.post(`${tenant}/oauth/token`, (call) => {
-    const { grant_type: type, client_id: id } = call.fields('grant_type', 'client_id');
+    const { grant_type: type, client_id: id } = call.requireFields('grant_type', 'client_id');
     if (id !== client) throw refusal('unauthorized_client', 'Unknown client');
     if (type === 'authorization_code') return answer(exchange(call));
     if (type === 'refresh_token') return answer(renew(call));
@@ -78,7 +78,7 @@ export function auth0Routes({ outside, world }: BackEnds): void {
       code,
       code_verifier: verifier,
       redirect_uri: redirectUri,
-    } = call.fields('code', 'code_verifier', 'redirect_uri');
+    } = call.requireFields('code', 'code_verifier', 'redirect_uri');
     const grant = grants.get(code);
     grants.delete(code);
     if (!grant) throw refusal('invalid_grant', 'Invalid authorization code');
@@ -87,15 +87,15 @@ export function auth0Routes({ outside, world }: BackEnds): void {
     if (redirectUri !== grant.redirectUri) throw refusal('invalid_grant', 'The redirect address is another one');
     const { customer, nonce } = grant;
     const issuer = { iss: `${call.origin}${tenant}/`, aud: client, sub: `auth0|${customer.uuid}`, nonce };
-    return world.tokens.open(customer, 'username-password', true, issuer);
+    return world.tokens.openSession(customer, 'username-password', true, issuer);
   };
 
   const renew = (call: Call) => {
-    const { refresh_token: token } = call.fields('refresh_token');
+    const { refresh_token: token } = call.requireFields('refresh_token');
     const uuid = world.tokens.sessionOf(token)?.uuid;
     const customer = world.customers.find((known) => known.uuid === uuid);
     if (!customer) throw refusal('invalid_grant', 'Unknown or invalid refresh token.');
-    return world.tokens.rotated(customer, token);
+    return world.tokens.rotate(customer, token);
   };
 
   const answer = ({ IdToken, AccessToken, RefreshToken }: ReturnType<typeof exchange>) => ({
@@ -107,7 +107,7 @@ export function auth0Routes({ outside, world }: BackEnds): void {
   });
 
   outside.post(`${tenant}/dbconnections/change_password`, (call) => {
-    const { client_id: id, email, connection } = call.fields('client_id', 'email', 'connection');
+    const { client_id: id, email, connection } = call.requireFields('client_id', 'email', 'connection');
     if (id !== client || connection !== 'Username-Password-Authentication')
       throw refuse(400, 'The client or its connection is unknown');
     // Give the same answer whether or not the address belongs to a user, as Auth0 does.

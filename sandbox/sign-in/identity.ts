@@ -15,7 +15,7 @@ export function identityRoutes({ identity, openIdentity, world }: BackEnds): voi
     if (!session || !customer || claims?.['custom:UUID'] !== session.uuid) {
       throw refusal(401, 'REFRESH-TOKEN:ERR1', 'La sesión no se puede renovar');
     }
-    return success(tokens.renewed(customer, session.signIn));
+    return success(tokens.renew(customer, session.signIn));
   });
 
   identity.get('/users/me', ({ customer }) => success(userBody(customer, world.country)));
@@ -29,15 +29,15 @@ export function identityRoutes({ identity, openIdentity, world }: BackEnds): voi
 
   // Reads the linked accounts again and answers with a token that contains them.
   identity.patch('/users/me/accounts', (call): IdentityResponse<SessionTokens> => {
-    call.fields('country');
+    call.requireFields('country');
     requireTrace(call);
-    return success(tokens.renewed(call.customer, call.signIn));
+    return success(tokens.renew(call.customer, call.signIn));
   });
 }
 
 function userBody(customer: Customer, appCountry: CountryCode): UserBody {
   const { uuid, email = null, phone = null, givenName, familyName, gender, documents, contacts, lines } = customer;
-  const isConfirmed = customer.hurdle !== 'unconfirmed';
+  const isConfirmed = customer.signInObstacle !== 'unconfirmed';
   const contactsOf = (wanted: Contact['kind']) =>
     contacts
       .filter(({ kind }) => kind === wanted)

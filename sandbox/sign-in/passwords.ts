@@ -1,6 +1,13 @@
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
-import { refusal, requireAccessToken, requireTrace, requireWord, step, success } from '../back-ends/identity-answers';
+import {
+  refusal,
+  requireAccessToken,
+  requireTrace,
+  requireWord,
+  unsuccessful,
+  success,
+} from '../back-ends/identity-answers';
 import { refuse } from '../http/endpoints';
 import type { Customer } from '../world/customers';
 
@@ -12,7 +19,7 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
   const { country, messages, tokens } = world;
 
   openIdentity.post('/auth/forgot-password', (call): IdentityResponse => {
-    const { username } = call.fields('username', 'country');
+    const { username } = call.requireFields('username', 'country');
     requireTrace(call);
     requireWord(call, 'country', country);
     messages.sendCode('forgotten password', addressOf(username));
@@ -20,7 +27,7 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
   });
 
   openIdentity.put('/auth/forgot-password', (call): IdentityResponse => {
-    const { username, confirmationCode, newPassword } = call.fields(
+    const { username, confirmationCode, newPassword } = call.requireFields(
       'username',
       'country',
       'confirmationCode',
@@ -31,10 +38,10 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
     const address = addressOf(username);
     requireStrong(newPassword, 'FORGOT-PASSWORD:ERR3');
     if (!messages.useCode('forgotten password', address, confirmationCode))
-      return step('FORGOT-PASSWORD:ERR2', 'El código no es correcto');
+      return unsuccessful('FORGOT-PASSWORD:ERR2', 'El código no es correcto');
     const customer = world.customer(username) as Customer;
     customer.password = newPassword;
-    if (customer.hurdle === 'temporary password') customer.hurdle = undefined;
+    if (customer.signInObstacle === 'temporary password') customer.signInObstacle = undefined;
     return success({});
   });
 
@@ -48,7 +55,12 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
 
   identity.post('/users/me/change-password', (call): IdentityResponse => {
     const { customer } = call;
-    const { username, oldPassword, newPassword } = call.fields('username', 'oldPassword', 'newPassword', 'country');
+    const { username, oldPassword, newPassword } = call.requireFields(
+      'username',
+      'oldPassword',
+      'newPassword',
+      'country',
+    );
     requireTrace(call);
     requireWord(call, 'country', country);
     requireAccessToken(call, tokens);
@@ -61,19 +73,19 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
   });
 
   identity.post('/users/me/auth/set-password-flow', (call): IdentityResponse => {
-    call.within('mfa').fields('deviceId');
+    call.within('mfa').requireFields('deviceId');
     requireWord(call, 'appCountry', country);
     const to = checked(call);
-    if (!world.passwordCode) return step('SET-PASSWORD-OTP:SKIP-OTP-VALIDATION');
+    if (!world.passwordCode) return unsuccessful('SET-PASSWORD-OTP:SKIP-OTP-VALIDATION');
     messages.sendCode('new password', to);
-    return step('SET-PASSWORD-OTP:OTP-SENT');
+    return unsuccessful('SET-PASSWORD-OTP:OTP-SENT');
   });
 
   identity.post('/users/me/auth/set-password', (call): IdentityResponse<SessionTokens> => {
     requireWord(call, 'appCountry', country, country.toLowerCase());
     const to = checked(call);
     if (world.passwordCode && !messages.useCode('new password', to, call.body['otp']))
-      return step('SET-PASSWORD:ERR3', 'El código no es correcto');
+      return unsuccessful('SET-PASSWORD:ERR3', 'El código no es correcto');
 
     const { customer, body } = call;
     if (!customer.password) {
@@ -83,7 +95,7 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
       const { givenName, familyName = '' } = (body['party'] ?? {}) as Partial<Customer>;
       if (givenName) Object.assign(customer, { givenName, familyName });
     }
-    return success(tokens.open(customer, 'username-password'));
+    return success(tokens.openSession(customer, 'username-password'));
   });
 
   /**
@@ -93,13 +105,13 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
    */
   function checked(call: CustomerCall): string {
     const { customer, body } = call;
-    const { password } = call.fields('password');
+    const { password } = call.requireFields('password');
     requireTrace(call);
     if (customer.password && password !== customer.password)
       throw refusal(401, 'SET-PASSWORD:ERR1', 'La contraseña no es correcta');
     requireStrong(password, 'SET-PASSWORD:ERR2');
     if (!body['email']) return customer.phone ?? customer.email ?? '';
-    const email = call.fields('email').email.toLowerCase();
+    const email = call.requireFields('email').email.toLowerCase();
     if (![undefined, customer].includes(world.customer(email)))
       throw refusal(409, 'SET-PASSWORD-OTP:EMAIL-ALREADY-EXIST', 'El correo ya está registrado');
     return email;

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { IdentityResponse, SessionTokens } from '@core/records/identity';
 import type { BackEnds } from '../back-ends/back-ends';
-import { refusal, requireTrace, requireWord, step, success } from '../back-ends/identity-answers';
+import { refusal, requireTrace, requireWord, unsuccessful, success } from '../back-ends/identity-answers';
 import { refuse } from '../http/endpoints';
 import { CODE } from '../world/messages';
 
@@ -14,7 +14,7 @@ export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
   const pictures = new Set<string>();
 
   openIdentity.post('/auth/captcha/challenge', (call): IdentityResponse => {
-    call.within('device').fields('id');
+    call.within('device').requireFields('id');
     requireTrace(call);
     requireWord(call, 'appCountry', country);
     const requestId = randomUUID();
@@ -23,23 +23,24 @@ export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
   });
 
   openIdentity.post('/auth/magic-links', (call): IdentityResponse => {
-    const { username } = call.fields('username');
-    call.within('device').fields('id');
+    const { username } = call.requireFields('username');
+    call.within('device').requireFields('id');
     requireTrace(call);
     requireWord(call, 'appCountry', country);
     const link = call.within('magicLink');
     requireWord(link, 'destinationAppCountry', country);
     requireWord(link, 'platform', 'web', 'android', 'ios');
     requireWord(link, 'destinationAppUseCase', `ott_${link.body['platform']}`);
-    const { requestId, answer } = call.within('captcha').fields('requestId', 'answer');
+    const { requestId, answer } = call.within('captcha').requireFields('requestId', 'answer');
 
-    if (!pictures.delete(requestId) || answer !== CODE) return step('MAGIC-LINK:ERR1', 'La respuesta no es correcta');
+    if (!pictures.delete(requestId) || answer !== CODE)
+      return unsuccessful('MAGIC-LINK:ERR1', 'La respuesta no es correcta');
     const customer = world.customer(username);
     if (!customer) throw refusal(404, 'MAGIC-LINK:ERR2', 'No encontramos una cuenta con este usuario');
     if (!username.includes('@') && username !== customer.phone)
       throw refuse(400, '"username" lacks the dialling prefix');
     const place = link.body['platform'] === 'web' ? 'web' : 'app';
-    const path = world.linkTokens.link(`/session/platform/${place}`, username, { customer });
+    const path = world.linkTokens.createLink(`/session/platform/${place}`, username, { customer });
     messages.send({
       to: username,
       text: 'Ingresa a Kelda con este enlace',
@@ -49,13 +50,13 @@ export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
   });
 
   openIdentity.post('/auth/login/ott', (call): IdentityResponse<SessionTokens> => {
-    const { username, ott } = call.fields('username', 'ott', 'country');
+    const { username, ott } = call.requireFields('username', 'ott', 'country');
     requireTrace(call);
     requireWord(call, 'country', country);
     const type = username.includes('@') ? 'email' : 'phone';
     requireWord(call.within('trace'), 'creationChannelType', type);
-    if (call.body['device'] !== undefined) call.within('device').fields('id');
-    const session = world.linkTokens.use(ott);
+    if (call.body['device'] !== undefined) call.within('device').requireFields('id');
+    const session = world.linkTokens.redeem(ott);
     if (!session) throw refusal(401, 'LOGIN:ERR9', 'El enlace ya se usó o venció');
     return success(session);
   });

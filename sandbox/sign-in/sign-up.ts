@@ -1,7 +1,7 @@
 import type { IdentityResponse } from '@core/records/identity';
 import { DiallingCode } from '../../src/app/core/names/countries';
 import type { BackEnds } from '../back-ends/back-ends';
-import { refusal, requireTrace, requireWord, step, success } from '../back-ends/identity-answers';
+import { refusal, requireTrace, requireWord, unsuccessful, success } from '../back-ends/identity-answers';
 import { refuse, type Call } from '../http/endpoints';
 import { htmlPage } from '../http/html-page';
 import { newCustomer, type Customer } from '../world/customers';
@@ -13,8 +13,8 @@ export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
   const { country, messages } = world;
 
   openIdentity.post('/users', (call): IdentityResponse => {
-    const { password } = call.fields('password');
-    const { givenName, familyName } = call.within('party').fields('givenName', 'familyName');
+    const { password } = call.requireFields('password');
+    const { givenName, familyName } = call.within('party').requireFields('givenName', 'familyName');
     requireTrace(call);
     requireWord(call, 'appCountry', country.toLowerCase());
     const address = newAddress(call);
@@ -26,9 +26,9 @@ export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
     world.customers.push(customer);
     const body = { uuid: customer.uuid };
     if (!world.signUpCode) return success(body);
-    customer.hurdle = 'unconfirmed';
+    customer.signInObstacle = 'unconfirmed';
     sendConfirmation(customer, messages, call.origin);
-    return { ...step(customer.email ? 'PUBLIC-SELF-SIGN-UP:ERR1' : 'PUBLIC-SELF-SIGN-UP:ERR2'), body };
+    return { ...unsuccessful(customer.email ? 'PUBLIC-SELF-SIGN-UP:ERR1' : 'PUBLIC-SELF-SIGN-UP:ERR2'), body };
   });
 
   /**
@@ -38,11 +38,11 @@ export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
   function newAddress(call: Call): Pick<Customer, 'user'> & Partial<Customer> {
     if ('email' in call.body === 'phone' in call.body) throw refuse(400, 'Either "email" or "phone" is needed');
     if ('email' in call.body) {
-      const email = call.fields('email').email.toLowerCase();
+      const email = call.requireFields('email').email.toLowerCase();
       if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw refuse(400, `"${email}" is no e-mail address`);
       return { user: email, email };
     }
-    const number = call.fields('phone').phone;
+    const number = call.requireFields('phone').phone;
     const phone = DiallingCode[country] + number;
     const line = world.line(phone);
     if (!line) throw refusal(400, 'PUBLIC-SELF-SIGN-UP:ERR5', 'La línea no se reconoce');
@@ -50,19 +50,19 @@ export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
   }
 
   openIdentity.post('/auth/confirm-sign-up', (call): IdentityResponse => {
-    const { username, confirmationCode } = call.fields('username', 'confirmationCode', 'country', 'deviceId');
+    const { username, confirmationCode } = call.requireFields('username', 'confirmationCode', 'country', 'deviceId');
     requireTrace(call);
     requireWord(call, 'country', country.toLowerCase());
     const customer = unconfirmed(username);
     if (!messages.useCode('sign up', customer.phone ?? '', confirmationCode))
-      return step('CONFIRM-SIGN-UP:ERR2', 'El código no es correcto');
-    customer.hurdle = undefined;
+      return unsuccessful('CONFIRM-SIGN-UP:ERR2', 'El código no es correcto');
+    customer.signInObstacle = undefined;
     return success({});
   });
 
   openIdentity.post('/auth/resend-confirmation-code', (call): IdentityResponse => {
     const name = 'email' in call.body ? 'email' : 'username';
-    const username = call.fields(name, 'country')[name];
+    const username = call.requireFields(name, 'country')[name];
     requireTrace(call);
     requireWord(call, 'country', country, ...(name === 'username' ? [country.toLowerCase()] : []));
     sendConfirmation(unconfirmed(username), messages, call.origin);
@@ -71,14 +71,14 @@ export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
 
   function unconfirmed(username: string): Customer {
     const customer = world.customer(username);
-    if (customer?.hurdle === 'unconfirmed') return customer;
+    if (customer?.signInObstacle === 'unconfirmed') return customer;
     throw refusal(400, 'CONFIRM-SIGN-UP:ERR1', 'No hay una cuenta por verificar con este usuario');
   }
 
   outside.get('/backend/pages/confirmar/:uuid', ({ path }) => {
     const customer = world.customers.find(({ uuid }) => uuid === path['uuid']);
     if (!customer) return htmlPage('El enlace ya no es válido', 'Regístrate de nuevo.');
-    if (customer.hurdle === 'unconfirmed') customer.hurdle = undefined;
+    if (customer.signInObstacle === 'unconfirmed') customer.signInObstacle = undefined;
     return htmlPage('Tu correo está verificado', '<a href="/ingresar/correo">Ingresar a Kelda</a>');
   });
 }

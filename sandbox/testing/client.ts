@@ -17,7 +17,7 @@ export interface Client {
   /** Posts to a service that isn't a back end of the operator, such as the card processor. */
   outside: (path: string, body: object) => Promise<unknown>;
   /** Encrypts the secret fields of a card. */
-  encrypted: <Card extends object>(card: Card) => Card;
+  encryptCard: <Card extends object>(card: Card) => Card;
 }
 
 export async function startClient(user: string, country: CountryCode = 'PA'): Promise<Client> {
@@ -59,6 +59,6 @@ export async function startClient(user: string, country: CountryCode = 'PA'): Pr
       const sent = { method: 'POST', headers: { 'content-type': type }, body: JSON.stringify(body) };
       return (await fetch(address + path, sent)).json();
     },
-    encrypted: (card) => encryptCardData(card, sandbox.state.cardKeys.publicKey),
+    encryptCard: (card) => encryptCardData(card, sandbox.state.cardKeys.publicKey),
   };
 }

@@ -2,7 +2,7 @@ import type { CountryCode } from '@core/names/countries';
 import type { PaymentMethodCode } from '@core/names/payments';
 import { factsOf, moneyText, price } from '../countries';
 import type { Customer } from './customers';
-import { cents, growBill, owed } from './lines';
+import { roundToCents, growBill, owed } from './lines';
 import type { Order, PurchaseKind } from './purchase-types';
 
 export type Json = Record<string, unknown>;
@@ -28,18 +28,18 @@ export interface AnswerForm {
    * Matches the method and path of the requests whose answers have this form. By default, all requests about money
    * match.
    */
-  on?: RegExp;
+  requests?: RegExp;
   /** Whether a payment can have this form. By default every payment can. */
-  with?: (payment: Paid) => boolean;
+  appliesTo?: (payment: Paid) => boolean;
   /** Rewrites each record of an answer, the innermost first. */
-  record?: (record: Json, country: CountryCode) => Json;
+  rewriteRecord?: (record: Json, country: CountryCode) => Json;
   /** Rewrites the whole answer. */
-  answer?: (answer: Json, asked: URL, state: State) => Json;
+  rewriteAnswer?: (answer: Json, url: URL, state: State) => Json;
   /**
    * Set if the app sends amounts back in the form in which it received them, so that the sandbox has to convert them.
    * With "amounts without currency", the app may leave out the currency, too.
    */
-  takesBack?: 'amounts' | 'amounts without currency';
+  appSendsBack?: 'amounts' | 'amounts without currency';
   /** Change the state of the back ends: `before` a request is handled, and `after` a successful answer. */
   before?: (state: State) => void;
   after?: (state: State) => void;
@@ -56,31 +56,31 @@ const failed = ({ data }: Json): boolean => {
   return result?.['value'] === false || /NON_COMPLETE/.test(String(stateOrder?.['value']));
 };
 
-const besideSuccess = (told: Json): AnswerForm => ({
-  on: payments,
-  answer: (answer) => (failed(answer) ? answer : { ...answer, ...told }),
+const besideSuccess = (error: Json): AnswerForm => ({
+  requests: payments,
+  rewriteAnswer: (answer) => (failed(answer) ? answer : { ...answer, ...error }),
 });
 
 const amountAs = (
   form: (amount: number, country: CountryCode) => Json,
-  takesBack: AnswerForm['takesBack'] = 'amounts',
+  appSendsBack: AnswerForm['appSendsBack'] = 'amounts',
 ): AnswerForm => ({
-  on: amounts,
-  record: (field, country) => {
+  requests: amounts,
+  rewriteRecord: (field, country) => {
     const amount = amountIn(field, country);
     return amount === undefined ? field : { ...field, ...form(amount, country) };
   },
-  takesBack,
+  appSendsBack,
 });
 
 const limits = ['min', 'max', 'minValue', 'maxValue', 'minPayment', 'maxPayment'];
 
 const ofBills = ({ kind }: Paid): boolean => kind === 'invoices';
 
-export const numberedKind = { recurrencyType: 1, category: 4 };
+export const numericCodes = { recurrencyType: 1, category: 4 };
 
 /** Fields that the app gets from no other answer. The form "no data" keeps the `data` that contain one of them. */
-const untoldElsewhere = ['redirectUrl', 'tokenId', 'url', 'pinless'];
+const indispensableFields = ['redirectUrl', 'tokenId', 'url', 'pinless'];
 
 export const answerForms = {
   'error 00 beside a success': besideSuccess({ error: { code: '00', message: 'Aprobado' } }),
@@ -96,47 +96,47 @@ export const answerForms = {
   'amount only as formattedValue': amountAs(() => ({ value: undefined }), 'amounts without currency'),
   'amount without formattedValue': amountAs(() => ({ formattedValue: undefined })),
   'limits as texts': {
-    record: (record, country) => {
+    rewriteRecord: (record, country) => {
       const known = limits.filter((name) => record[name] !== undefined && !Number.isNaN(Number(record[name])));
       return { ...record, ...Object.fromEntries(known.map((name) => [name, written(Number(record[name]), country)])) };
     },
   },
   'no labels': {
-    record: ({ label, ...record }) =>
+    rewriteRecord: ({ label, ...record }) =>
       label === undefined || !('formattedValue' in record)
         ? { ...(label !== undefined && { label }), ...record }
         : record,
   },
   'labels in capitals': {
-    record: (record) =>
+    rewriteRecord: (record) =>
       typeof record['label'] === 'string' ? { ...record, label: record['label'].toLocaleUpperCase('es') } : record,
   },
   /** Guatemala's additional packages have numbers for their type and category, and a purchase must send these back. */
   'codes as numbers': {
-    on: /\/paquenorvos\//,
-    with: ({ kind }) => kind === 'addons',
-    record: (record) => ('recurrencyType' in record ? { ...record, ...numberedKind } : record),
+    requests: /\/paquenorvos\//,
+    appliesTo: ({ kind }) => kind === 'addons',
+    rewriteRecord: (record) => ('recurrencyType' in record ? { ...record, ...numericCodes } : record),
   },
   /** Answers to payment requests have no `data`, except those for QR payments, where it contains the code. */
   'no data': {
-    on: /^(POST|PUT) .*(?<!\/qr)\/purchaseorders(async)?(\/|$)/,
-    with: ({ method }) => !/qr/i.test(method),
-    answer: ({ data, ...answer }) =>
-      untoldElsewhere.some((name) => name in ((data ?? {}) as Json)) ? { data, ...answer } : answer,
+    requests: /^(POST|PUT) .*(?<!\/qr)\/purchaseorders(async)?(\/|$)/,
+    appliesTo: ({ method }) => !/qr/i.test(method),
+    rewriteAnswer: ({ data, ...answer }) =>
+      indispensableFields.some((name) => name in ((data ?? {}) as Json)) ? { data, ...answer } : answer,
   },
   /**
    * The answer contains no address of a bank's page: the customer accepts the payment on the phone, and the order is
    * paid a while later.
    */
-  'no redirectUrl': { with: ({ method }) => ['Async_Nequi', 'Async_Bancolombia', 'Async_Yappy'].includes(method) },
+  'no redirectUrl': { appliesTo: ({ method }) => ['Async_Nequi', 'Async_Bancolombia', 'Async_Yappy'].includes(method) },
   'no retry policy': {
-    on: /\/status$/,
-    answer: ({ config, ...answer }) => ({ ...answer, config: { ...(config as Json), options: undefined } }),
+    requests: /\/status$/,
+    rewriteAnswer: ({ config, ...answer }) => ({ ...answer, config: { ...(config as Json), options: undefined } }),
   },
   /** The first two status requests report a completed order as paid but not delivered. */
   'paid before it is delivered': {
-    on: /\/status$/,
-    answer: (answer, { searchParams: query }) => {
+    requests: /\/status$/,
+    rewriteAnswer: (answer, { searchParams: query }) => {
       const data = answer['data'] as { stateOrder?: { value: string } } | undefined;
       const isEarly = Number(query.get('attempt')) < 3 && query.get('force') !== 'true';
       return isEarly && data?.stateOrder?.value === 'FULFILLMENT_COMPLETE'
@@ -145,37 +145,37 @@ export const answerForms = {
     },
   },
   'bill with cents': {
-    with: ofBills,
+    appliesTo: ofBills,
     before: ({ customers }) => {
       for (const { bill } of customers.flatMap(({ lines }) => lines))
-        if (bill && Number.isInteger(owed(bill)) && owed(bill)) bill.total = cents(bill.total + 0.75);
+        if (bill && Number.isInteger(owed(bill)) && owed(bill)) bill.total = roundToCents(bill.total + 0.75);
     },
   },
   /** The bill grows each time the app has loaded the card that shows it. */
   'debt that changes': {
-    with: ofBills,
-    on: /^GET .*(\/balance|\/muliple\/details)$/,
+    appliesTo: ofBills,
+    requests: /^GET .*(\/balance|\/muliple\/details)$/,
     after: ({ customers, country }) => {
       for (const { bill } of customers.flatMap(({ lines }) => lines)) growBill(bill, price(country, 0.5));
     },
   },
   /** The list of offers shows outdated prices, which are half of the true ones. */
   'price that changes': {
-    with: (payment) => !ofBills(payment),
-    on: /\/availableoffers$/,
-    record: (field, country) => {
+    appliesTo: (payment) => !ofBills(payment),
+    requests: /\/availableoffers$/,
+    rewriteRecord: (field, country) => {
       const amount = amountIn(field, country);
       if (!amount) return field;
-      const former = cents(amount / 2);
+      const former = roundToCents(amount / 2);
       const value = Array.isArray(field['value']) ? [priceOf(former, country)] : former;
       return { ...field, value, formattedValue: moneyText(country, former) };
     },
   },
-  /** The order costs more than the customer requested, and its answer contains the new amount (see `asOrdered`). */
+  /** The order costs more than the customer requested, and its answer contains the new amount (see `withOrderAmount`). */
   'order for another amount': {},
   'order under another id': {
-    on: /^PUT .*\/purchaseorders(async)?\//,
-    answer: (answer, _, { orders }) => {
+    requests: /^PUT .*\/purchaseorders(async)?\//,
+    rewriteAnswer: (answer, _, { orders }) => {
       const data = answer['data'] as { purchaseOrderId?: Json } | undefined;
       const order = orders.get(String(data?.purchaseOrderId?.['value']));
       if (!order) return answer;
@@ -191,24 +191,24 @@ export const answerForms = {
 
 export type AnswerFormName = keyof typeof answerForms;
 
-export function canHave(payment: Paid, name: AnswerFormName): boolean {
+export function canHaveAnswerForm(payment: Paid, name: AnswerFormName): boolean {
   const form: AnswerForm = answerForms[name];
-  return form.with?.(payment) ?? true;
+  return form.appliesTo?.(payment) ?? true;
 }
 
 const priceOf = (amount: number, country: CountryCode) => ({ amount, currencyId: factsOf(country).money.currencyId });
-const inDollars = (amount: number, country: CountryCode) => cents(amount / factsOf(country).money.perDollar);
+const inDollars = (amount: number, country: CountryCode) => roundToCents(amount / factsOf(country).money.perDollar);
 
 /** Formats an amount without its currency sign: "1,025.50" or "85.000". */
 const written = (amount: number, country: CountryCode): string =>
   moneyText(country, amount).slice(factsOf(country).money.sign.length);
 
-export const ofPrice = (value: unknown): unknown => {
+export const unwrapAmount = (value: unknown): unknown => {
   const [first] = [value].flat() as unknown[];
   return typeof first === 'object' && first !== null ? (first as Json)['amount'] : first;
 };
 
 function amountIn({ value, formattedValue }: Json, country: CountryCode): number | undefined {
-  const amount = ofPrice(value);
+  const amount = unwrapAmount(value);
   return typeof amount === 'number' && formattedValue === moneyText(country, amount) ? amount : undefined;
 }

@@ -5,7 +5,7 @@ import { DiallingCode } from '../../src/app/core/names/countries';
 import { factsOf, mobileNumber } from '../countries';
 import { cardExpiry, specialCards, type Card, type PaymentAccount } from './bank';
 import type { Line } from './lines';
-import { startingLine, type Kind } from './starting-lines';
+import { startingLine, type LineKind } from './starting-lines';
 
 /** Initial password of every customer who has one. */
 export const PASSWORD = 'Kelda123!';
@@ -14,7 +14,7 @@ export const PASSWORD = 'Kelda123!';
  * Reason why the correct password doesn't open a session at once. An MFA code means that the customer also needs a
  * one-time code, and names the channel that delivers it.
  */
-export type Hurdle = 'unconfirmed' | 'temporary password' | 'no tokens' | MfaCode;
+export type SignInObstacle = 'unconfirmed' | 'temporary password' | 'no tokens' | MfaCode;
 
 export interface Customer {
   uuid: string;
@@ -25,7 +25,7 @@ export interface Customer {
   phone?: string;
   /** Password for the sign-in. Undefined if the customer can only sign in with their line. */
   password?: string;
-  hurdle?: Hurdle;
+  signInObstacle?: SignInObstacle;
   /** Whether an e-mail address belongs to the user, so that the line alone can't sign them in. */
   isKnownByEmail?: boolean;
   givenName: string;
@@ -49,7 +49,7 @@ export interface Contact {
   isVerified: boolean;
 }
 
-interface Row extends Pick<Customer, 'hurdle' | 'isKnownByEmail'> {
+interface Row extends Pick<Customer, 'signInObstacle' | 'isKnownByEmail'> {
   user: string;
   name: [given: string, family: string];
   gender: Customer['gender'];
@@ -63,7 +63,7 @@ interface Row extends Pick<Customer, 'hurdle' | 'isKnownByEmail'> {
   /** Whether the customer has an additional phone number and e-mail address. */
   hasContacts?: true;
   /** Accounts in the order of the account list. `ending` contains the last digits of their numbers. */
-  accounts: [kind: Kind, ending: string, role?: 'linked'][];
+  accounts: [kind: LineKind, ending: string, role?: 'linked'][];
 }
 
 const rows: Row[] = [
@@ -112,15 +112,15 @@ const rows: Row[] = [
     name: ['Luis', 'Campos'],
     gender: 'male',
     hasNoEmail: true,
-    hurdle: 'unconfirmed',
+    signInObstacle: 'unconfirmed',
     accounts: [['prepaid', '1201']],
   },
-  withHurdle('sinverificar', 'unconfirmed', '1301'),
-  withHurdle('sinclave', 'temporary password', '1401'),
-  withHurdle('codigo', 'LOGIN:ERR6', '1501'),
-  withHurdle('codigocorreo', 'LOGIN:ERR5', '1601'),
-  withHurdle('codigooculto', 'LOGIN:ERR7', '1701'),
-  withHurdle('sintoken', 'no tokens', '1801'),
+  rowWithObstacle('sinverificar', 'unconfirmed', '1301'),
+  rowWithObstacle('sinclave', 'temporary password', '1401'),
+  rowWithObstacle('codigo', 'LOGIN:ERR6', '1501'),
+  rowWithObstacle('codigocorreo', 'LOGIN:ERR5', '1601'),
+  rowWithObstacle('codigooculto', 'LOGIN:ERR7', '1701'),
+  rowWithObstacle('sintoken', 'no tokens', '1801'),
   {
     user: 'nora',
     name: ['Nora', 'Salas'],
@@ -140,8 +140,8 @@ const rows: Row[] = [
   { user: 'pablo', name: ['Pablo', 'Ibarra'], gender: 'male', hasNoEmail: true, accounts: [['prepaid', '1951']] },
 ];
 
-function withHurdle(user: string, hurdle: Hurdle, ending: string): Row {
-  return { user, name: ['Marta', 'Núñez'], gender: 'Female', hurdle, accounts: [['prepaid', ending]] };
+function rowWithObstacle(user: string, signInObstacle: SignInObstacle, ending: string): Row {
+  return { user, name: ['Marta', 'Núñez'], gender: 'Female', signInObstacle, accounts: [['prepaid', ending]] };
 }
 
 export const customersOf = (country: CountryCode): Customer[] =>
@@ -162,7 +162,7 @@ export const newCustomer = (facts: Pick<Customer, 'user'> & Partial<Customer>): 
 });
 
 function customer(country: CountryCode, row: Row, place: number): Customer {
-  const { user, name, gender, hurdle, isKnownByEmail, accounts } = row;
+  const { user, name, gender, signInObstacle, isKnownByEmail, accounts } = row;
   const document = {
     documentType: factsOf(country).document[0],
     documentNumber: `40${place + 1}5521`,
@@ -178,7 +178,7 @@ function customer(country: CountryCode, row: Row, place: number): Customer {
       ? undefined
       : DiallingCode[country] + mobileNumber(country, accounts[0]?.[1] ?? `${place + 1}01`),
     password: row.hasNoPassword ? undefined : PASSWORD,
-    hurdle,
+    signInObstacle,
     isKnownByEmail,
     givenName: name[0],
     familyName: name[1],

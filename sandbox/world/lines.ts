@@ -26,7 +26,7 @@ export interface Line {
   /** Offer to double the next top-up. "active" means that the customer has accepted it. */
   doubleTopUp?: 'offered' | 'active';
   /** Card that pays later bills automatically. */
-  paysAutomatically?: Card;
+  automaticPaymentCard?: Card;
 }
 
 export interface Renewal {
@@ -88,12 +88,12 @@ export function invoicesOf({ bill }: Line): BilledInvoice[] {
   const { invoiceId, month, dueDate, earlier, overdue = 0 } = bill;
   const carried = earlier.filter(({ isCarriedOver }) => isCarriedOver).reduce((sum, { total }) => sum + total, 0);
   return [
-    { invoiceId, month, dueDate, total: cents(bill.total - carried), due: cents(owed(bill) - overdue) },
+    { invoiceId, month, dueDate, total: roundToCents(bill.total - carried), due: roundToCents(owed(bill) - overdue) },
     ...earlier.map((invoice) => ({ ...invoice, due: invoice.isCarriedOver ? overdue : 0 })),
   ];
 }
 
-export const owed = (bill: Bill | undefined): number => (bill ? Math.max(0, cents(bill.total - bill.paid)) : 0);
+export const owed = (bill: Bill | undefined): number => (bill ? Math.max(0, roundToCents(bill.total - bill.paid)) : 0);
 
 /**
  * Returns the month and due date of the oldest unpaid invoice: the previous one if part of it is overdue, otherwise the
@@ -110,20 +110,20 @@ export const periodOf = (bill: Bill): string =>
 /** Takes money from the balance. Returns false and takes nothing if the balance is too small. */
 export function spend(line: Line, amount: number): boolean {
   if (!(amount >= 0) || amount > line.balance) return false;
-  line.balance = cents(line.balance - amount);
+  line.balance = roundToCents(line.balance - amount);
   return true;
 }
 
 /** Adds a purchase to the line's debt. Returns false if the credit limit doesn't allow it. */
 export function lend(line: Line, amount: number): boolean {
-  if (!(amount > 0) || cents(line.debt + amount) > line.creditLimit) return false;
-  line.debt = cents(line.debt + amount);
+  if (!(amount > 0) || roundToCents(line.debt + amount) > line.creditLimit) return false;
+  line.debt = roundToCents(line.debt + amount);
   return true;
 }
 
 export function topUp(line: Line, amount: number): void {
   if (!(amount > 0)) throw new RangeError(`No top-up of ${amount}`);
-  line.balance = cents(line.balance + amount);
+  line.balance = roundToCents(line.balance + amount);
 }
 
 export function addPackage(line: Line, bought: Omit<Package, 'left' | 'until'> & { days: number }): void {
@@ -134,8 +134,8 @@ export function addPackage(line: Line, bought: Omit<Package, 'left' | 'until'> &
 /** Pays the bill in full or in part. Returns false if the amount exceeds what is owed. */
 export function payBill(line: Line, amount: number): boolean {
   if (!line.bill || !(amount > 0) || amount > owed(line.bill)) return false;
-  line.bill.paid = cents(line.bill.paid + amount);
-  if (line.bill.overdue) line.bill.overdue = Math.max(0, cents(line.bill.overdue - amount));
+  line.bill.paid = roundToCents(line.bill.paid + amount);
+  if (line.bill.overdue) line.bill.overdue = Math.max(0, roundToCents(line.bill.overdue - amount));
   return true;
 }
 
@@ -143,13 +143,13 @@ export function payBill(line: Line, amount: number): boolean {
 export function growBill(bill: Bill | undefined, amount: number): void {
   if (!bill || !owed(bill)) return;
   bill.formerlyOwed = [...(bill.formerlyOwed ?? []), owed(bill)];
-  bill.total = cents(bill.total + amount);
+  bill.total = roundToCents(bill.total + amount);
 }
 
 /** Adds a purchase to the bill. Returns false if the line has no bill. */
 export function chargeToBill({ bill }: Line, amount: number): boolean {
   if (!bill || !(amount > 0)) return false;
-  bill.total = cents(bill.total + amount);
+  bill.total = roundToCents(bill.total + amount);
   return true;
 }
 
@@ -159,7 +159,7 @@ export function inDays(days: number): Date {
   return date;
 }
 
-export const cents = (amount: number): number => Math.round(amount * 100) / 100;
+export const roundToCents = (amount: number): number => Math.round(amount * 100) / 100;
 
 export type Plan = 'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp';
 

@@ -16,7 +16,7 @@ export class LinkTokens {
   constructor(private readonly tokens: Tokens) {}
 
   /** Returns a link to the path that also signs the customer in. */
-  link(path: string, username: string, holder: Holder): string {
+  createLink(path: string, username: string, holder: Holder): string {
     const ott = `${randomUUID()}+=`;
     this.holders.set(ott, holder);
     const query = { username, ott };
@@ -25,12 +25,12 @@ export class LinkTokens {
     return `${path}${path.includes('?') ? '&' : '?'}${text.join('&').replaceAll('%2B', '+')}`;
   }
 
-  use(ott: unknown): SessionTokens | undefined {
+  redeem(ott: unknown): SessionTokens | undefined {
     const holder = this.holders.get(ott);
     this.holders.delete(ott);
     if (!holder) return undefined;
     const { customer, agentId } = holder;
-    if (!agentId) return this.tokens.open(customer, 'magic-link-authentication');
-    return this.tokens.openForAgent(customer, agentId);
+    if (!agentId) return this.tokens.openSession(customer, 'magic-link-authentication');
+    return this.tokens.openAgentSession(customer, agentId);
   }
 }

@@ -6,20 +6,20 @@ import { factsOf, mobileNumber, price } from '../countries';
 import { cardExpiry, type Card } from './bank';
 import { inDays, type Bill, type Line, type Package, type Renewal } from './lines';
 
-export type Kind =
+export type LineKind =
   'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp' | 'convergentMobile' | 'convergentHome' | 'closed';
 
 /** Local numbers that happen to begin with their country's dialling prefix. The app must not shorten them. */
 const prefixLookAlikes: Partial<Record<CountryCode, string>> = { GT: '50212502', NI: '50512502' };
 
 /** Creates a prepaid line that no user has linked yet. `number` has no dialling prefix. */
-export const freeLine = (country: CountryCode, number: string): Line =>
+export const unlinkedLine = (country: CountryCode, number: string): Line =>
   startingLine(country, 'prepaid', number.slice(-6), false, number);
 
 /** Creates a line or home account in its initial state. Its numbers end in the digits of `ending`. */
 export function startingLine(
   country: CountryCode,
-  kind: Kind,
+  kind: LineKind,
   ending: string,
   business: boolean,
   local = (ending === '502' && prefixLookAlikes[country]) || mobileNumber(country, ending),
@@ -54,7 +54,7 @@ export function startingLine(
   const named = (planName: string) => ({ planName, displayLabel: planName });
   const money = (dollars: number) => price(country, dollars);
 
-  const kinds: Record<Kind, () => Partial<Line> & Pick<Line, 'account'>> = {
+  const kinds: Record<LineKind, () => Partial<Line> & Pick<Line, 'account'>> = {
     prepaid: () => ({
       account: { ...mobile, billingType: words.prepaid, ...named('Prepago') },
       balance: money(12),
@@ -124,7 +124,7 @@ export function startingLine(
       account: { ...home, businessUnit: 'convergent', displayId: local, ...named('Todo en Uno Hogar') },
       products: productsOf(country, ending),
       bill: bill(ending, money(70), 15),
-      paysAutomatically: visa(`auto-${ending}`),
+      automaticPaymentCard: visa(`auto-${ending}`),
     }),
   };
   return {

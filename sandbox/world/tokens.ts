@@ -55,17 +55,17 @@ export class Tokens {
   private serial = 0;
   private expired = 0;
 
-  open(customer: Customer, connection: string, secure = true, auth0?: Auth0Claims): SessionTokens {
+  openSession(customer: Customer, connection: string, secure = true, auth0?: Auth0Claims): SessionTokens {
     return this.begin(customer, { connection, secure, at: seconds(), auth0 });
   }
 
   /** Opens a session for an agent. It has no refresh token, so it can't be renewed. */
-  openForAgent(customer: Customer, agentId: string): SessionTokens {
-    return this.renewed(customer, { connection: 'magic-link-authentication', secure: true, at: seconds(), agentId });
+  openAgentSession(customer: Customer, agentId: string): SessionTokens {
+    return this.renew(customer, { connection: 'magic-link-authentication', secure: true, at: seconds(), agentId });
   }
 
   /** Renews a session in which each refresh token is valid once. The answer contains the next one. */
-  rotated(customer: Customer, refreshToken: string): SessionTokens {
+  rotate(customer: Customer, refreshToken: string): SessionTokens {
     const session = this.sessions.get(refreshToken);
     if (!session) throw new Error('There is no such session');
     this.sessions.delete(refreshToken);
@@ -76,11 +76,11 @@ export class Tokens {
     // Encrypted tokens have five parts.
     const refreshToken = Array.from({ length: 5 }, () => encode(randomBytes(24))).join('.');
     this.sessions.set(refreshToken, { uuid: customer.uuid, signIn });
-    return { ...this.renewed(customer, signIn), RefreshToken: refreshToken };
+    return { ...this.renew(customer, signIn), RefreshToken: refreshToken };
   }
 
   /** Issues new tokens for an open session, which keeps its refresh token. */
-  renewed(customer: Customer, signIn: SignIn): SessionTokens {
+  renew(customer: Customer, signIn: SignIn): SessionTokens {
     this.serial += 1;
     return { IdToken: this.sign(customer, signIn, 'id'), AccessToken: this.sign(customer, signIn, 'access') };
   }

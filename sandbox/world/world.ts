@@ -9,7 +9,7 @@ import type { Line } from './lines';
 import { LinkTokens } from './link-tokens';
 import { Messages } from './messages';
 import type { Charge, Order } from './purchase-types';
-import { freeLine, startingLine } from './starting-lines';
+import { unlinkedLine, startingLine } from './starting-lines';
 import { Tokens } from './tokens';
 
 /**
@@ -23,7 +23,7 @@ export type WalletDemand = (typeof walletDemands)[number];
 export class World {
   readonly customers: Customer[];
   /** Home account that no user has linked yet. */
-  readonly freeHome: Line;
+  readonly unlinkedHome: Line;
   /** Text of the maintenance notice. Undefined if there is no maintenance. */
   maintenance: string | undefined;
   /** User whose line the mobile network recognises on this device. Undefined means that the device uses Wi-Fi. */
@@ -37,14 +37,14 @@ export class World {
    * Whether answers contain wrong types, as those of some back ends do: digits as numbers, numbers as texts, lists as
    * records.
    */
-  otherKinds = false;
+  mixedTypes = false;
   /**
    * Name of the variation in `answerForms` that changes the format of answers about money. Undefined for the sandbox's
    * usual format.
    */
   answerForm: AnswerFormName | undefined;
   /** Whether the app doesn't serve prepaid lines: their template only links to the shop. */
-  prepaidElsewhere = false;
+  prepaidInShop = false;
   /** Whether a purchase from the balance needs a one-time code. */
   balanceCode = false;
   /** Kind of stored payment method with which orders can be paid at one tap. */
@@ -65,7 +65,7 @@ export class World {
   readonly usedCodes = new Set<unknown>();
   readonly orders = new Map<string, Order>();
   /** Customers who are registering a card at the card processor, or paying an order there, by the id of the process. */
-  readonly processes = new Map<string, { customer: Customer; order?: Order }>();
+  readonly cardProcesses = new Map<string, { customer: Customer; order?: Order }>();
   private readonly proofs = new Map<unknown, Customer>();
 
   constructor(
@@ -77,7 +77,7 @@ export class World {
   ) {
     this.linkTokens = new LinkTokens(tokens);
     this.customers = customersOf(country);
-    this.freeHome = startingLine(country, 'home', '2001', false);
+    this.unlinkedHome = startingLine(country, 'home', '2001', false);
   }
 
   /** Finds the line of any customer by its number with the dialling prefix. */
@@ -88,7 +88,7 @@ export class World {
   /** Finds a line, even one that no user has linked yet. Undefined if no line can have this number. */
   line(msisdn: string): Line | undefined {
     const free = dialled(msisdn);
-    return this.mobileLine(msisdn) ?? (free && freeLine(free.country, free.number));
+    return this.mobileLine(msisdn) ?? (free && unlinkedLine(free.country, free.number));
   }
 
   /** Returns the customer who has the line. If nobody has it, a new customer gets it. */
@@ -104,7 +104,7 @@ export class World {
   }
 
   /** Returns a one-time proof that the mobile network recognised the device's line. Undefined on Wi-Fi. */
-  recognise(): string | undefined {
+  createLineProof(): string | undefined {
     const customer = this.mobileNetworkUser && this.customer(this.mobileNetworkUser);
     if (!customer) return undefined;
     const proof = randomUUID();
@@ -112,7 +112,7 @@ export class World {
     return proof;
   }
 
-  recognised(proof: unknown): Customer | undefined {
+  redeemLineProof(proof: unknown): Customer | undefined {
     const customer = this.proofs.get(proof);
     this.proofs.delete(proof);
     return customer;

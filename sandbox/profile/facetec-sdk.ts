@@ -2,7 +2,7 @@
  * Script that simulates the FaceTec SDK, which scans faces and documents. Its buttons determine what the camera sees,
  * and the blobs in the back end's answers determine the next step.
  */
-export const scanKit = `(() => {
+export const faceTecSdk = `(() => {
 const FaceTecSessionStatus = { SessionCompletedSuccessfully: 0, UserCancelled: 3 };
 const FaceTecIDScanStatus = { Success: 0, UserCancelled: 2 };
 let look, texts;
@@ -24,10 +24,10 @@ const idCard = {
 
 class FaceTecSession {
   constructor(processor, sessionToken) {
-    if (!look || !sessionToken) throw new Error('The kit is not ready');
+    if (!look || !sessionToken) throw new Error('The SDK is not ready');
     this.processor = processor;
     this.screen = document.createElement('dialog');
-    this.screen.id = 'scanKit';
+    this.screen.id = 'faceTecSdk';
     const { backgroundColor, textFont } = look.guidanceCustomization;
     this.screen.style = 'width:100vw;height:100dvh;max-width:none;max-height:none;border:0;text-align:center;color:white;' +
       'background:' + backgroundColor + ';font-family:' + textFont;
@@ -78,7 +78,7 @@ window.FaceTecSDK = {
     guidanceCustomization = { backgroundColor: '', textFont: '' };
     vocalGuidanceCustomization = { mode: 0 };
   },
-  createFaceTecAPIUserAgentString: (sessionId) => 'scan-kit ' + sessionId,
+  createFaceTecAPIUserAgentString: (sessionId) => 'facetec-sdk ' + sessionId,
   async initialize({ customization, uploadTexts }) {
     await new Promise((ready) => setTimeout(ready, 300));
     [look, texts] = [customization, uploadTexts];

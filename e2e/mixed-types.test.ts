@@ -76,7 +76,7 @@ for (const country of ['PA', 'CO', 'GT', 'PY'] as const) {
       async ({ page, sandbox: { state } }) => {
         test.slow();
         page.setDefaultTimeout(15000);
-        state.otherKinds = true;
+        state.mixedTypes = true;
         const { method, payBill, addCard, transfers } = countries[country];
         const [line] = state.customer('carla')?.lines ?? [];
         const bill = structuredClone(line.bill);

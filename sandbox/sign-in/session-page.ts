@@ -6,8 +6,8 @@ import type { Tokens } from '../world/tokens';
  * Returns the values that a sign-in with a password leaves in the browser's storage. The tokens are unencrypted: the
  * app encrypts them at the next renewal.
  */
-function keptSession(customer: Customer, tokens: Tokens, isRemembered: boolean): Record<string, string> {
-  const opened = tokens.open(customer, 'username-password');
+function storedSession(customer: Customer, tokens: Tokens, isRemembered: boolean): Record<string, string> {
+  const opened = tokens.openSession(customer, 'username-password');
   const [IdToken, AccessToken, RefreshToken] = [opened.IdToken, opened.AccessToken, opened.RefreshToken].map(String);
   const claims = tokens.read(IdToken);
   if (!claims) throw new Error('The session has no token');
@@ -39,7 +39,7 @@ function keptSession(customer: Customer, tokens: Tokens, isRemembered: boolean):
 
 /** Creates a page that clears the browser's storage, stores a new session there and opens the app. */
 export function sessionPage(customer: Customer, tokens: Tokens, isRemembered: boolean): Response {
-  const entries = JSON.stringify(keptSession(customer, tokens, isRemembered)).replaceAll('<', '\\u003c');
+  const entries = JSON.stringify(storedSession(customer, tokens, isRemembered)).replaceAll('<', '\\u003c');
   const text = `<!doctype html><meta charset="utf-8"><link rel="icon" href="data:,"><title>Kelda</title><script>
 const former = indexedDB.deleteDatabase('keyval-store');
 former.onsuccess = former.onerror = former.onblocked = () => {
