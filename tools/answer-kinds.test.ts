@@ -1,13 +1,13 @@
 import { relative, resolve } from 'node:path';
 import ts from 'typescript';
 import { expect, test } from 'vitest';
-import { inOneKind } from '../src/app/core/api/one-kind';
+import { unifyFieldTypes } from '../src/app/core/api/field-types';
 
 /*
- * `inOneKind` converts each field of an answer to one kind, such as text or boolean, which it chooses by the field's
+ * `unifyFieldTypes` converts each field of an answer to one kind, such as text or boolean, which it chooses by the field's
  * name. This test compares the declared types of all answers with that, so that no type promises a number or a boolean
  * where the app will find a text. When you add a numeric field, declare it as `number | string`, so that the compiler
- * prevents calculations with it. When you add a boolean field, add its name to `one-kind.ts`.
+ * prevents calculations with it. When you add a boolean field, add its name to `field-types.ts`.
  */
 
 /** Values that back ends may send for a field, by its declared type. */
@@ -59,7 +59,7 @@ const faults = new Set<string>();
 const seen = new Set<string>();
 const isNew = (...what: unknown[]) => !seen.has(what.join()) && Boolean(seen.add(what.join()));
 
-/** Checks the types that callers expect from a function whose result has passed through `inOneKind`. */
+/** Checks the types that callers expect from a function whose result has passed through `unifyFieldTypes`. */
 function lookAtResults(passed: ts.SignatureDeclaration): void {
   if (!isNew(placeOf(passed))) return;
   const own = callsOf(passed.name?.getText()).filter((call) => declarationOf(call) === passed);
@@ -73,7 +73,7 @@ function lookAtResults(passed: ts.SignatureDeclaration): void {
 }
 
 /**
- * Checks the types of all fields within a type. `name` is the name of the field that has this type: `inOneKind` also
+ * Checks the types of all fields within a type. `name` is the name of the field that has this type: `unifyFieldTypes` also
  * uses it for the elements of a list, and for a field called `value`.
  */
 function lookInside(type: ts.Type, name: string, place: string): void {
@@ -109,7 +109,7 @@ function lookAt(type: ts.Type, name: string, place: string, absences = ['null'])
     const kind = kindOf(part);
     const values = part.isStringLiteral() ? [part.value] : isList && kind !== 'object' ? [] : written[kind];
     for (const value of values ?? []) {
-      const { [name]: read } = inOneKind<Record<string, unknown>>({ [name]: value });
+      const { [name]: read } = unifyFieldTypes<Record<string, unknown>>({ [name]: value });
       if (read === null || !kinds.includes(typeof read)) fault(JSON.stringify(read));
     }
     lookInside(part, name, place);
@@ -117,8 +117,8 @@ function lookAt(type: ts.Type, name: string, place: string, absences = ['null'])
 }
 
 test('declares every field of an answer with all types that it can receive', () => {
-  const border = declarationOf(callsOf('inOneKind')[0]);
-  if (!border || ts.isJSDocSignature(border)) throw new Error('Where has inOneKind gone?');
+  const border = declarationOf(callsOf('unifyFieldTypes')[0]);
+  if (!border || ts.isJSDocSignature(border)) throw new Error('Where has unifyFieldTypes gone?');
   lookAtResults(border);
-  expect([...faults], 'Declare what it gets, or give its name another kind in core/api/one-kind.ts').toEqual([]);
+  expect([...faults], 'Declare what it gets, or give its name another kind in core/api/field-types.ts').toEqual([]);
 }, 60_000);

@@ -22,7 +22,7 @@ export interface ScanExaminer {
 
 /** Runs the FaceTec SDK, which works in the same way on every platform once it is registered. */
 @Injectable({ providedIn: 'root' })
-export class FaceTecKit {
+export class FaceTecScanner {
   isRegistered(): boolean {
     return window.FaceTecSDK !== undefined;
   }
@@ -74,6 +74,6 @@ export class FaceTecKit {
 }
 
 function registered(): FaceTecSDK {
-  if (!window.FaceTecSDK) throw new Error('The kit for scans is not there');
+  if (!window.FaceTecSDK) throw new Error('The FaceTec SDK is missing');
   return window.FaceTecSDK;
 }

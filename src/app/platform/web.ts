@@ -13,7 +13,7 @@ import { KeyValueStore } from './key-value-store';
 import { LinkSharing } from './link-sharing';
 import { NativeHttp, NativeHttpResponse } from './native-http';
 import { NetworkTests } from './network-tests';
-import { SegmentNative, SurveyKit } from './outside-kits';
+import { SegmentNative, SurveySdk } from './external-sdks';
 import { PhotoAlbum } from './photo-album';
 import { BarcodeScanner, ContactsPicker, PickedContact } from './pickers';
 import { SecureStore } from './secure-store';
@@ -139,7 +139,7 @@ class NoNetworkTests implements NetworkTests {
   readonly available = false;
   setBackgroundTests = () => undefined;
   setSubscriber = () => undefined;
-  startTest = () => throwError(() => new Error('There is no speed-test kit'));
+  startTest = () => throwError(() => new Error('The plugin for speed tests is missing'));
 }
 
 @Injectable()
@@ -155,11 +155,11 @@ class NoSegmentPlugin implements SegmentNative {
 }
 
 @Injectable()
-class NoSurveyKit implements SurveyKit {
+class NoSurveySdk implements SurveySdk {
   readonly available = false;
   start = () => undefined;
   setParameter = () => undefined;
-  showForm = () => Promise.reject(new Error('There is no survey kit'));
+  showForm = () => Promise.reject(new Error('The survey plugin is missing'));
 }
 
 @Injectable()
@@ -225,7 +225,7 @@ export const webPlatform: Provider[] = [
   { provide: BarcodeScanner, useClass: NoScanner },
   { provide: NetworkTests, useClass: NoNetworkTests },
   { provide: SegmentNative, useClass: NoSegmentPlugin },
-  { provide: SurveyKit, useClass: NoSurveyKit },
+  { provide: SurveySdk, useClass: NoSurveySdk },
   { provide: IncomingLinks, useClass: NoIncomingLinks },
   { provide: DeviceShell, useClass: NoDeviceShell },
   { provide: Auth0Device, useClass: NoAuth0Device },

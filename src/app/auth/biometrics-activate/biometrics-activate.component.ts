@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { RouteNames } from '@core/names/routes';
-import { parcelAfterSignIn } from '@core/session/after-sign-in';
+import { handOverAfterSignIn } from '@core/session/after-sign-in';
 import { BiometricSettingsService } from '@core/session/biometric-settings.service';
 import { BiometricsService } from '@core/session/biometrics.service';
 import { switchLock } from '@core/session/lock-switch';
@@ -130,7 +130,7 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
   }
 
   private async goOn(): Promise<void> {
-    await this.navigator.forward(this.redirectUrl, parcelAfterSignIn(this.redirectUrl), { replaceUrl: true });
+    await this.navigator.forward(this.redirectUrl, handOverAfterSignIn(this.redirectUrl), { replaceUrl: true });
   }
 
   private track(event: string): void {

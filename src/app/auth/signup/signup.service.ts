@@ -115,8 +115,8 @@ export class SignupService {
     if ((await this.authUser.doUserLogin(credentials, 'EL', 'signup')) !== 'failed') return;
     // The account exists, although the sign-in has failed. Open the sign-in page, because another registration would be
     // refused.
-    const parcel = loginHandOver.of({ email: username, errorMessage: 'AUTH.LOGIN_ERROR' });
-    await this.navigator.forward(SignInPages.password, parcel);
+    const handOver = loginHandOver.of({ email: username, errorMessage: 'AUTH.LOGIN_ERROR' });
+    await this.navigator.forward(SignInPages.password, handOver);
   }
 
   private trackUser(event: string, username: string): void {

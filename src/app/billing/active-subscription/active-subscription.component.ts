@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { getEventTypeValue } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
-import { assertDone, isUndone } from '@core/api/verdict';
+import { assertDone, hadNoEffect } from '@core/api/verdict';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getFormattedValue, getLabel, isOffered, listOf } from '@core/format/values';
@@ -100,7 +100,7 @@ export class ActiveSubscriptionComponent {
     // If the answer is missing, the list tells whether the subscription has ended.
     const id = getFormattedValue(subscription, 'offerId');
     const isLeft = listOf(list?.data?.products).some((left) => getFormattedValue(left, 'offerId') === id);
-    if (isUndone(problem) || (problem && (isLeft || !list))) throw problem;
+    if (hadNoEffect(problem) || (problem && (isLeft || !list))) throw problem;
     return text;
   }
 

@@ -8,7 +8,7 @@ import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
-import { isUndone, removalText } from '@core/api/verdict';
+import { hadNoEffect, removalText } from '@core/api/verdict';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { isOffered } from '@core/format/values';
 import { getCardTypeImage } from '@core/format/cards';
@@ -153,7 +153,7 @@ export class AutoPaymentComponent {
     // The data are loaded even after a refusal, because another tab may have registered another card.
     const now = await this.enrollment.load();
     // If the answer is missing, the loaded data tell whether the enrolment has ended.
-    if (isUndone(problem) || (problem && (!now || now.data?.enrollmentId?.value === id))) throw problem;
+    if (hadNoEffect(problem) || (problem && (!now || now.data?.enrollmentId?.value === id))) throw problem;
     return text;
   }
 

@@ -65,8 +65,8 @@ export class AutopacksComponent {
 
   protected async redirectToAutoPackEnrollementDetails(autopack: RenewedPackage): Promise<void> {
     this.service.report('Details Loaded');
-    const parcel = renewedPackageHandOver.of({ autopack, actions: this.config()?.actions ?? {} });
-    await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.autopackDetail), parcel);
+    const handOver = renewedPackageHandOver.of({ autopack, actions: this.config()?.actions ?? {} });
+    await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.autopackDetail), handOver);
   }
 
   protected async renewAutoPack(autopack: RenewedPackage): Promise<void> {

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import type { Properties } from '@core/analytics/track-records';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { isUndone, removalText } from '@core/api/verdict';
+import { hadNoEffect, removalText } from '@core/api/verdict';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { listOf } from '@core/format/values';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
@@ -40,7 +40,7 @@ export class RenewedPackagesService {
       text = removalText(answer);
     } catch (failure) {
       // If the answer is missing, the list tells whether the renewal has stopped.
-      if (isUndone(failure) || (await this.isListed(enrollment))) {
+      if (hadNoEffect(failure) || (await this.isListed(enrollment))) {
         this.report('Deactivation Failed', getErrorSegmentObject(failure));
         throw failure;
       }

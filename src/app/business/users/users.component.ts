@@ -99,7 +99,7 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   protected async onClickAddUser(): Promise<void> {
     const selectedAccount = this.selectedAccount();
     if (!selectedAccount) return;
-    const parcel = addGroupHandOver.of({ customerAccountList: this.accounts(), selectedAccount });
-    await this.navigator.forward(`${page}/${RouteNames.addGroup}`, parcel);
+    const handOver = addGroupHandOver.of({ customerAccountList: this.accounts(), selectedAccount });
+    await this.navigator.forward(`${page}/${RouteNames.addGroup}`, handOver);
   }
 }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { ContentCard, EngagementKit, EngagementProfile } from '@platform/outside-kits';
+import { ContentCard, EngagementSdk, EngagementProfile } from '@platform/external-sdks';
 import { SETTINGS } from '../settings';
 import { userUUID } from '../storage/stored-keys';
 
@@ -18,7 +18,7 @@ declare global {
  * session.
  */
 @Injectable({ providedIn: 'root' })
-export class BrazeWeb implements EngagementKit {
+export class BrazeWeb implements EngagementSdk {
   private readonly settings = inject(SETTINGS);
   private open: () => void = () => undefined;
   private library = this.untilStart();

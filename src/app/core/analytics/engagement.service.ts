@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { ContentCard, EngagementKit, EngagementProfile } from '@platform/outside-kits';
+import { ContentCard, EngagementSdk, EngagementProfile } from '@platform/external-sdks';
 import { CountryService } from '../accounts/country.service';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
@@ -34,7 +34,7 @@ const invoiceEvents = ['Braze Invoice Payment Succeeded', 'Braze Invoice Payment
 export class EngagementService {
   private readonly settings = inject(SETTINGS);
   /** Plugin of the device, or the web library if there is none. */
-  private readonly kit = inject(EngagementKit, { optional: true }) ?? inject(BrazeWeb);
+  private readonly sdk = inject(EngagementSdk, { optional: true }) ?? inject(BrazeWeb);
   private readonly data = inject(DataService);
   private readonly signInWay = inject(SignInWayService);
   private readonly country = inject(CountryService);
@@ -46,7 +46,7 @@ export class EngagementService {
   readonly unviewedCardCount = this.session.value<number>();
 
   constructor() {
-    this.session.onEnd(() => void this.kit.forget().catch(ignore));
+    this.session.onEnd(() => void this.sdk.forget().catch(ignore));
   }
 
   /**
@@ -54,7 +54,7 @@ export class EngagementService {
    * can be used.
    */
   initializeAppboy(): void {
-    this.kit.start().catch(ignore);
+    this.sdk.start().catch(ignore);
   }
 
   setAppBoyData(user: EngagedUser): void {
@@ -72,7 +72,7 @@ export class EngagementService {
         authentication_provider: this.signInWay.provider(),
       },
     };
-    this.kit
+    this.sdk
       .setProfile(profile)
       .then(() => {
         if (user.currentUserUUID !== userUUID.get()) return;
@@ -83,7 +83,7 @@ export class EngagementService {
   }
 
   getUnviewedCardCount(): void {
-    this.kit.refreshCards((cards) => this.count(cards)).catch(ignore);
+    this.sdk.refreshCards((cards) => this.count(cards)).catch(ignore);
   }
 
   /** Sends an event. Drops events about the outcome of a bill payment if the customer is paying for something else. */
@@ -92,7 +92,7 @@ export class EngagementService {
   }
 
   sendBrazeEvent(name: string): void {
-    this.kit.logEvent(name).catch(ignore);
+    this.sdk.logEvent(name).catch(ignore);
   }
 
   /**

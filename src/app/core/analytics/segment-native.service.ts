@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { SegmentNative } from '@platform/outside-kits';
+import { SegmentNative } from '@platform/external-sdks';
 import type { Properties } from './track-records';
 
 /** Sends messages to the device's analytics plugin in the form that it expects. */

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { SurveyKit } from '@platform/outside-kits';
+import { SurveySdk } from '@platform/external-sdks';
 import { AccountsService } from '../accounts/accounts.service';
 import { loadScripts } from '../browser/dynamic-script-loader.service';
 import { DataService } from '../state/data.service';
@@ -46,13 +46,13 @@ declare global {
 @NeverFails
 export class SurveyService {
   private readonly settings = inject(SETTINGS);
-  private readonly kit = inject(SurveyKit);
+  private readonly sdk = inject(SurveySdk);
   private readonly data = inject(DataService);
   private readonly signInWay = inject(SignInWayService);
   private readonly accounts = inject(AccountsService);
   private readonly page = inject(PageService);
   private readonly isWeb = this.settings.isBrowserBuild === 'true';
-  private readonly hasKit = this.settings.medalliaSdkEnabled === 'true' && this.kit.available;
+  private readonly hasSdk = this.settings.medalliaSdkEnabled === 'true' && this.sdk.available;
 
   constructor() {
     inject(SessionState).onEnd(() => this.remove([...userKeys, ...accountKeys, ...transactionKeys]));
@@ -62,7 +62,7 @@ export class SurveyService {
   async start(): Promise<void> {
     const { medalliaScriptUrl, medalliaIosKey, medalliaAndroidKey, platformBuild } = this.settings;
     const key = platformBuild === 'ios' ? medalliaIosKey : medalliaAndroidKey;
-    if (this.hasKit && key) this.kit.start(key);
+    if (this.hasSdk && key) this.sdk.start(key);
     if (this.isWeb && medalliaScriptUrl) await loadScripts([medalliaScriptUrl]);
   }
 
@@ -109,7 +109,7 @@ export class SurveyService {
 
   /** Sets a parameter of the survey plugin only. Dots in its name become underscores. */
   setParamForMedallia(name: string, value: unknown): void {
-    if (this.hasKit) this.kit.setParameter(name.replaceAll('.', '_'), String(value ?? 'null'));
+    if (this.hasSdk) this.sdk.setParameter(name.replaceAll('.', '_'), String(value ?? 'null'));
   }
 
   addQuorvelNPS_ScreenName(): void {
@@ -134,7 +134,7 @@ export class SurveyService {
   async openForm(): Promise<void> {
     this.setMedaliaFormData();
     const { medalliaWebFormId, medalliaIosFormId, medalliaAndroidFormId, platformBuild } = this.settings;
-    if (this.hasKit) return this.kit.showForm(platformBuild === 'ios' ? medalliaIosFormId : medalliaAndroidFormId);
+    if (this.hasSdk) return this.sdk.showForm(platformBuild === 'ios' ? medalliaIosFormId : medalliaAndroidFormId);
     const { KAMPYLE_ONSITE_SDK: script } = window;
     if (!script?.showForm) throw new Error('There is no survey');
     script.showForm(medalliaWebFormId);

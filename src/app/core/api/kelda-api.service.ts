@@ -9,7 +9,7 @@ import { generateUUId } from '../state/uuid';
 import type { StartedPayment } from '../payment/pending-payments';
 import { SETTINGS } from '../settings';
 import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
-import { inOneKind, withoutEmptyParts } from './one-kind';
+import { unifyFieldTypes, withoutEmptyParts } from './field-types';
 
 export interface CallOptions {
   /** Name of the call in a failure report. */
@@ -147,7 +147,7 @@ export class KeldaApiService {
     const paysOrOrders = isChange && timeout === ORDER_TIME_LIMIT;
     const answer = send({ headers: this.headersOf(options, paysOrOrders), context, timeout }).pipe(
       // Answers must be records or lists: a bare text counts as an empty body.
-      map((body) => (typeof body === 'object' && inOneKind(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
+      map((body) => (typeof body === 'object' && unifyFieldTypes(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
     return this.reported(pays ? payingRequest(answer, context, typeof pays === 'object' ? pays : {}) : answer, options);
   }

@@ -21,7 +21,7 @@ import type { BalancePurchase, BalancePurchaseRequest } from '../records/orders'
 import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
-import { asItCame } from './one-kind';
+import { originalRecord } from './field-types';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { rejectBareRefusal } from './verdict';
 
@@ -135,7 +135,7 @@ export class OffersApiService {
     const pays = { payment: { paymentFlowName: 'compras', selectedAccountNumber: number } } as const;
     if (countryRules[this.settings.countryCode].additionalPackages === 'groups') {
       const path = '/api/account/paquenorvos/compra?_format=json';
-      const { packageId, recurrencyType, category, name, price } = asItCame(item);
+      const { packageId, recurrencyType, category, name, price } = originalRecord(item);
       const body = { paqueteId: packageId, type: recurrencyType, category, paqueteName: name, price };
       const options = { errorEvent: 'paquenorvos', endpointLabel: '{DRUPAL_SERVER_URL}' + path, pays };
       return answerOf(this.api.postData(this.settings.cmsServerUrl + path, body, options));

@@ -2,7 +2,7 @@ import { type HttpContext, HttpContextToken } from '@angular/common/http';
 import { EMPTY, type Observable, catchError, concat, defer, finalize, map, throwError } from 'rxjs';
 import type { PaidSubject } from '../payment/payment';
 import { type EndWatch, type StartedPayment, type WatchEnd, watchPayment } from '../payment/pending-payments';
-import { isUndone, refusalIn } from './verdict';
+import { hadNoEffect, refusalIn } from './verdict';
 
 /**
  * Milliseconds that the app waits for the answer to a payment or an order, with its screen covered. The time starts
@@ -59,7 +59,7 @@ export function payingRequest<T>(
         return answer;
       }),
       catchError((failure) => {
-        const thrown = isUndone(failure) ? new Unpaid(failure) : failure;
+        const thrown = hadNoEffect(failure) ? new Unpaid(failure) : failure;
         isKnown = thrown instanceof Unpaid;
         throw thrown;
       }),

@@ -5,7 +5,7 @@ import type { ActiveSubscription, ActiveSubscriptions, RenewedPackages, Subscrip
 import { SETTINGS } from '../settings';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
-import { asItCame } from './one-kind';
+import { originalRecord } from './field-types';
 import { idToRemove } from './verdict';
 
 const packages = '/api/v2.0/recurringpayment/mobile/packets/subscribers';
@@ -54,7 +54,7 @@ export class RenewalsApiService {
   async unsubscribe({ offerId, packageUUID }: ActiveSubscription): Promise<SubscriptionEnd | undefined> {
     const body = {
       offerId: idToRemove(offerId?.formattedValue || offerId?.value),
-      ...(this.country === 'CO' && { packageUUID: packageUUID?.formattedValue ?? asItCame(packageUUID)?.value }),
+      ...(this.country === 'CO' && { packageUUID: packageUUID?.formattedValue ?? originalRecord(packageUUID)?.value }),
     };
     return answerOf(
       this.api.deleteData(`${this.base}${offers}/${this.line}/unsubscribeoffers?_format=json`, {

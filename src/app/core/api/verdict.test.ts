@@ -4,7 +4,7 @@ import {
   assertDone,
   isDone,
   isRefusal,
-  isUndone,
+  hadNoEffect,
   refusalIn,
   rejectBareRefusal,
   removalText,
@@ -70,7 +70,7 @@ test.each([
 });
 
 test.each([
-  // HTTP status, result of `isUndone`, result of `isRefusal`
+  // HTTP status, result of `hadNoEffect`, result of `isRefusal`
   [0, false, false],
   [400, true, true],
   [408, false, false],
@@ -78,7 +78,7 @@ test.each([
   [500, false, false],
   [504, false, false],
 ])('judges whether a failure with status %i means that the request was refused', (status, undone, judged) => {
-  expect([isUndone({ status }), isRefusal({ status })]).toEqual([undone, judged]);
+  expect([hadNoEffect({ status }), isRefusal({ status })]).toEqual([undone, judged]);
 });
 
 test.each([
@@ -92,7 +92,7 @@ test.each([
     failure = thrown;
   }
   expect(failure).toBeDefined();
-  expect(isUndone(failure)).toBe(isRefused);
+  expect(hadNoEffect(failure)).toBe(isRefused);
   expect(() => assertDone(answer)).toThrow();
 });
 

@@ -41,7 +41,7 @@ export interface UnreadRequestFailure {
 }
 
 /** Tells whether the app itself failed, for example because a script could not be loaded. A reload may help then. */
-export function isFault(failure: unknown): failure is Error {
+export function isAppError(failure: unknown): failure is Error {
   return failure instanceof Error && !(failure instanceof RefusedInAnswer) && !(failure instanceof UnusableAnswer);
 }
 
@@ -49,9 +49,9 @@ export function isFault(failure: unknown): failure is Error {
  * Tells whether the request was certainly not carried out, because the back end refused it. Status 409 (conflict)
  * doesn't prove that: browsers may repeat a request by themselves, and the first copy may have been carried out.
  */
-export function isUndone(failure: unknown): boolean {
+export function hadNoEffect(failure: unknown): boolean {
   const { status } = (failure ?? {}) as { status?: number };
-  return isTurnedDown(status) && status !== 409;
+  return isRefusalStatus(status) && status !== 409;
 }
 
 /**
@@ -60,14 +60,14 @@ export function isUndone(failure: unknown): boolean {
  */
 export function isRefusal(failure: unknown): boolean {
   const { status, isUnread } = (failure ?? {}) as { status?: number } & Partial<UnreadRequestFailure>;
-  return isTurnedDown(status) && !isUnread && status !== 429;
+  return isRefusalStatus(status) && !isUnread && status !== 429;
 }
 
 /**
  * Tells whether an HTTP status means that the back end refused the request. Status 408 (timeout) doesn't, because the
  * back end may not have received the whole request.
  */
-const isTurnedDown = (status = 0): boolean => status >= 400 && status < 500 && status !== 408;
+const isRefusalStatus = (status = 0): boolean => status >= 400 && status < 500 && status !== 408;
 
 type AnswerRecord = Readonly<Record<string, unknown>>;
 const recordOf = (value: unknown): AnswerRecord =>
@@ -162,7 +162,7 @@ export async function confirmChange(
   try {
     return requireNotRefused(await request) && true;
   } catch (failure) {
-    if (isUndone(failure)) throw failure;
+    if (hadNoEffect(failure)) throw failure;
     const isSo = await isMade().catch(() => false);
     if (isSo === false) throw failure;
     return isSo;

@@ -12,7 +12,7 @@ import { SETTINGS } from '../settings';
 import { userUUID } from '../storage/stored-keys';
 import { address } from '../api/address';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
-import { asItCame } from '../api/one-kind';
+import { originalRecord } from '../api/field-types';
 
 /** Person who is invited to an organisation. */
 export interface Invitation extends Record<'firstName' | 'lastName' | 'email' | 'phone', string> {
@@ -88,6 +88,7 @@ export class OrganizationsApiService {
 
 /** Returns the identity document by which the back end finds an organisation. */
 function documentOf({ partyOwner }: Pick<CustomerAccountOption, 'partyOwner'>) {
-  const { documentType, documentNumber, documentAppCountry } = asItCame(partyOwner?.identificationPartyOwner) ?? {};
+  const { documentType, documentNumber, documentAppCountry } =
+    originalRecord(partyOwner?.identificationPartyOwner) ?? {};
   return { documentType, documentNumber, documentAppCountry };
 }

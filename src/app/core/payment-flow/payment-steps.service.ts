@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { PaymentStep, StepOf, SteppedFlow } from '../names/payment-steps';
-import { HandOver, NavigatorService, type Parcel } from '../ui/navigator.service';
+import { HandOver, NavigatorService, type HandOverData } from '../ui/navigator.service';
 import { PaymentRoutesService } from './payment-routes.service';
 
 /** Data for one step of a payment. It names its step, so that no step can receive the data of another. */
@@ -9,7 +9,7 @@ export class StepHandOver<Step extends PaymentStep, T extends object> extends Ha
     super();
   }
 }
-export type StepParcel<Step extends PaymentStep = PaymentStep> = Parcel<StepHandOver<Step, never>>;
+export type StepHandOverData<Step extends PaymentStep = PaymentStep> = HandOverData<StepHandOver<Step, never>>;
 
 /**
  * Opens the next step of a payment.
@@ -22,7 +22,11 @@ export class PaymentStepsService {
   private readonly routes = inject(PaymentRoutesService);
 
   /** `start` is the page where the payment begins, if that isn't the open one. */
-  open<Flow extends SteppedFlow>(flow: Flow, parcel: StepParcel<StepOf<Flow>>, start?: string): Promise<boolean> {
-    return this.navigator.forward(this.routes.getPaymentRoute(flow, parcel.kind.step, start), parcel);
+  open<Flow extends SteppedFlow>(
+    flow: Flow,
+    handOver: StepHandOverData<StepOf<Flow>>,
+    start?: string,
+  ): Promise<boolean> {
+    return this.navigator.forward(this.routes.getPaymentRoute(flow, handOver.kind.step, start), handOver);
   }
 }

@@ -96,7 +96,7 @@ test.each([
     accountStepHandOver,
     { method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: form, wompiSubscriptionCount: 2 },
   ],
-])('opens the next step after creating %s', async (_, begin, address, body, page, kind, parcel) => {
+])('opens the next step after creating %s', async (_, begin, address, body, page, kind, handOver) => {
   const forward = vi.fn();
   TestBed.configureTestingModule({
     providers: [
@@ -116,6 +116,6 @@ test.each([
   expect(sent.request.body).toEqual(body);
   sent.flush(form);
   await begun;
-  expect(forward.mock.calls).toMatchObject([[page, { value: parcel }]]);
+  expect(forward.mock.calls).toMatchObject([[page, { value: handOver }]]);
   expect(forward.mock.lastCall?.[1].kind).toBe(kind);
 });

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { PaymentMethodCode } from '../names/payments';
 import { type PendingPayment, paymentTypeForDeeplink, pendingPayments, userUUID } from '../storage/stored-keys';
 import type { Payment } from './payment';
-import { expectPayment, methodUnderWay, pendingPayment, watchPayment, wayBackToPayment } from './pending-payments';
+import { markAsPending, methodUnderWay, pendingPayment, watchPayment, wayBackToPayment } from './pending-payments';
 import { pendingPaymentsLike, stateOutside } from './pending-rules';
 import { sealPendingPayments, unsealPendingPayments } from './sealed-pending-payments';
 
@@ -126,7 +126,7 @@ test.each<
 test('treats a QR code as a pending payment for a day after its customer has kept it', () => {
   const end = watchPayment({ orderId: 'PO-1', payment: topUp(), method: 'qrPayment' }, 'opened');
   expect(pendingPaymentsLike(topUp())).toEqual([]);
-  expectPayment('PO-1');
+  markAsPending('PO-1');
   end('warning');
   expect(pendingPaymentsLike(topUp())).toHaveLength(1);
   pendingPayments.set(pendingPayments.get()?.map((one) => ({ ...one, at: Date.now() - 25 * HOUR })));

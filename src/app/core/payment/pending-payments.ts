@@ -128,7 +128,7 @@ export function knownUnderWay(payment: PendingPayment): PendingPayment {
  * Marks an opened order as pending, because the customer has paid it or keeps what they need to pay it later, such as
  * its QR code.
  */
-export function expectPayment(id: string): void {
+export function markAsPending(id: string): void {
   const payment = pendingPayment(id);
   if (payment) keepPendingPayment(id, { ...payment, state: 'underWay' });
 }

@@ -31,7 +31,7 @@ import {
 import { NavigatorService } from '../ui/navigator.service';
 import { PageService } from '../ui/page.service';
 import { SignInWayService } from '../state/sign-in-way.service';
-import { parcelAfterSignIn } from './after-sign-in';
+import { handOverAfterSignIn } from './after-sign-in';
 import { OtpLockService } from './otp-lock.service';
 import { endPasswordFlow, isInPasswordFlow } from './password-flow';
 import { switchLock } from './lock-switch';
@@ -213,7 +213,7 @@ export class AuthUserService {
     const { opens } = signInFlows[flow];
     if (!opens) return this.events.publish('RELOAD_TAB', 'RELOAD_TAB');
     // Use `root`, because it removes the sign-in pages and everything that the user typed there.
-    await this.navigator.root(opens, parcelAfterSignIn(opens));
+    await this.navigator.root(opens, handOverAfterSignIn(opens));
   }
 
   private async askForNewPassword({ body }: IdentityResponse, { username }: SignInAttempt): Promise<undefined> {
@@ -251,8 +251,8 @@ export class AuthUserService {
     if (status !== 0) return this.fail(reason);
     if (this.page.getPageName() === RouteNames.loginEmailPass) return 'failed';
     // If the connection was lost, open the page for user name and password, where the user can try again.
-    const parcel = loginHandOver.of({ email: attempt.username, errorMessage: 'AUTH.LOGIN_ERROR' });
-    await this.navigator.forward(SignInPages.password, parcel);
+    const handOver = loginHandOver.of({ email: attempt.username, errorMessage: 'AUTH.LOGIN_ERROR' });
+    await this.navigator.forward(SignInPages.password, handOver);
     return undefined;
   }
 

@@ -4,7 +4,7 @@ import { DeviceSettings } from '@platform/device-settings';
 import { SETTINGS } from '../settings';
 import { AlertsService } from '../ui/alerts.service';
 import { NavigatorService } from '../ui/navigator.service';
-import { parcelAfterSignIn } from './after-sign-in';
+import { handOverAfterSignIn } from './after-sign-in';
 
 const text = (name: string) => `BIOMETRICS.BIOMETRICS_SERVICE.${name}`;
 
@@ -43,7 +43,7 @@ export class BiometricSettingsService {
    */
   showConfirmationPopup(redirectUrl?: string): Promise<HTMLIonAlertElement> {
     const skip = () => {
-      if (redirectUrl) void this.navigator.forward(redirectUrl, parcelAfterSignIn(redirectUrl), { replaceUrl: true });
+      if (redirectUrl) void this.navigator.forward(redirectUrl, handOverAfterSignIn(redirectUrl), { replaceUrl: true });
     };
     return this.alerts.presentCustomAlert(
       this.translate.instant(text('ALERT_TITLE')),

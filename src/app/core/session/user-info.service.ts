@@ -1,7 +1,7 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { EngagementService } from '../analytics/engagement.service';
 import { IdentityApiService } from '../api/identity-api.service';
-import { inOneKind } from '../api/one-kind';
+import { unifyFieldTypes } from '../api/field-types';
 import { EventsService } from '../events/events.service';
 import { listOf } from '../format/values';
 import type { ParsedUserDetail } from '../records/identity';
@@ -87,6 +87,6 @@ export class UserInfoService {
     const stored = await this.appStorage.getFromStorage('user_account_data');
     if (!stored || this.userInfo() || user !== userUUID.get()) return;
     // Parse the details again, because an older version of the app stored fewer fields.
-    this.userInfo.set(parseUserDetail({ body: inOneKind(JSON.parse(stored)) }));
+    this.userInfo.set(parseUserDetail({ body: unifyFieldTypes(JSON.parse(stored)) }));
   }
 }

@@ -13,12 +13,12 @@ import { NavController } from '@ionic/angular/nav-controller';
  *     const { email } = navigator.received(signInHandOver) ?? {};
  */
 export class HandOver<T extends object> {
-  of(value: T): Parcel<this> {
-    return new Parcel(this, value);
+  of(value: T): HandOverData<this> {
+    return new HandOverData(this, value);
   }
 }
 
-export class Parcel<Kind extends HandOver<never> = HandOver<never>> {
+export class HandOverData<Kind extends HandOver<never> = HandOver<never>> {
   constructor(
     readonly kind: Kind,
     readonly value: object,
@@ -36,44 +36,44 @@ export class NavigatorService {
   private readonly router = inject(Router);
   private readonly navigation = inject(NavController);
 
-  /** Data of the shown page (`parcel`), and data for the page that is being opened (`underway`). */
-  private parcel: Parcel | undefined;
-  private underway: { id: number; parcel?: Parcel } | undefined;
+  /** Data of the shown page (`handOver`), and data for the page that is being opened (`nextPage`). */
+  private handOver: HandOverData | undefined;
+  private nextPage: { id: number; handOver?: HandOverData } | undefined;
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (event instanceof NavigationStart) {
         // Ignore a navigation that a newer one has replaced: its start may be reported after that of the newer one.
-        if (event.id < (this.underway?.id ?? 0)) return;
+        if (event.id < (this.nextPage?.id ?? 0)) return;
         const info = this.router.currentNavigation()?.extras.info;
-        this.underway = { id: event.id, parcel: info instanceof Parcel ? info : undefined };
+        this.nextPage = { id: event.id, handOver: info instanceof HandOverData ? info : undefined };
       } else if (event instanceof NavigationCancel || event instanceof NavigationError) {
-        if (event.id === this.underway?.id) this.underway = undefined;
+        if (event.id === this.nextPage?.id) this.nextPage = undefined;
       } else if (event instanceof NavigationEnd) {
-        this.parcel = this.underway?.parcel;
-        this.underway = undefined;
+        this.handOver = this.nextPage?.handOver;
+        this.nextPage = undefined;
       }
     });
   }
 
   /** Opens a page on top of the current one. */
-  forward(path: string, parcel?: Parcel, options: Options = {}): Promise<boolean> {
-    return this.navigation.navigateForward(path, { ...options, info: parcel });
+  forward(path: string, handOver?: HandOverData, options: Options = {}): Promise<boolean> {
+    return this.navigation.navigateForward(path, { ...options, info: handOver });
   }
 
   /** Opens a page as the first of the stack, with no page to go back to. */
-  root(path: string, parcel?: Parcel, options: Options = {}): Promise<boolean> {
-    return this.navigation.navigateRoot(path, { ...options, info: parcel });
+  root(path: string, handOver?: HandOverData, options: Options = {}): Promise<boolean> {
+    return this.navigation.navigateRoot(path, { ...options, info: handOver });
   }
 
   /** Opens a page as if the user went back to it. */
-  backTo(path: string, parcel?: Parcel, options: Options = {}): Promise<boolean> {
-    return this.navigation.navigateBack(path, { ...options, info: parcel });
+  backTo(path: string, handOver?: HandOverData, options: Options = {}): Promise<boolean> {
+    return this.navigation.navigateBack(path, { ...options, info: handOver });
   }
 
   /** Returns the data that the shown page was opened with, or `undefined` if it received none of this kind. */
   received<T extends object>(kind: HandOver<T>): T | undefined {
-    const parcel = this.underway ? this.underway.parcel : this.parcel;
-    return parcel?.kind === kind ? (parcel.value as T) : undefined;
+    const handOver = this.nextPage ? this.nextPage.handOver : this.handOver;
+    return handOver?.kind === kind ? (handOver.value as T) : undefined;
   }
 }

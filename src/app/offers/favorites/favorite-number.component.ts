@@ -74,8 +74,8 @@ export class FavoriteNumberComponent {
       if (!form || this.router.url !== page) return;
       this.service.report('Favorite Add Attempted');
       const msisdn = this.accounts.getCurrentAccountNumber();
-      const parcel = freeSlotHandOver.of({ msisdn, plan, form, previousRoute: page.split('?')[0] });
-      await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.thirdParty), parcel);
+      const handOver = freeSlotHandOver.of({ msisdn, plan, form, previousRoute: page.split('?')[0] });
+      await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.thirdParty), handOver);
     } catch (failure) {
       this.eventEmit.showAlert(this.translate.instant(failureText(failure, FAILED)), 'error');
     }

@@ -4,7 +4,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { assertDone, isUndone } from '@core/api/verdict';
+import { assertDone, hadNoEffect } from '@core/api/verdict';
 import { listOf } from '@core/format/values';
 import type { FavoriteForm, FavoriteNumbers, NumberCheck } from '@core/records/offers';
 import type { FreeSlot } from './free-slot';
@@ -56,7 +56,7 @@ export class FavoriteNumberService {
       assertDone(answer, text);
     } catch (failure) {
       // The number may have been added although the request failed, so look for it in the list of favourites.
-      const isAdded = !isUndone(failure) && (await this.isFavorite(favoriteNumber));
+      const isAdded = !hadNoEffect(failure) && (await this.isFavorite(favoriteNumber));
       if (isAdded === undefined) return { isKnown: false };
       if (!isAdded) {
         this.api.getSegmentObject(failure, 'Favorite Add failed', registration);

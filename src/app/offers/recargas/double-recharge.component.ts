@@ -4,7 +4,7 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { address, withQuery } from '@core/api/address';
 import { failureText } from '@core/api/failure-text';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { isDone, isUndone } from '@core/api/verdict';
+import { isDone, hadNoEffect } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
 import type { BackendValue } from '@core/records/backend';
 import type { DoubleRecharge, DoubleRechargeActivation } from '@core/records/offers';
@@ -110,7 +110,7 @@ export class DoubleRechargeComponent {
     } catch (failure) {
       this.forget();
       const left = await this.load(number);
-      if (isUndone(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
+      if (hadNoEffect(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
       // The activation may have succeeded although the request failed. The back end then no longer lists the offer.
       return left ? { type: 'success', text: ACTIVE } : { type: 'warning', text: UNKNOWN };
     }

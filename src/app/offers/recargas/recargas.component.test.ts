@@ -227,8 +227,8 @@ test('passes the code of a printed card to the next step with its leading zeros'
   await card.settle();
   card.find('kelda-easy-recharge form').dispatchEvent(new Event('submit'));
   await card.settle();
-  const [page, parcel] = card.forward.mock.lastCall ?? [];
+  const [page, handOver] = card.forward.mock.lastCall ?? [];
   expect(page).toBe('recargasverification');
-  expect(parcel.value).toMatchObject({ by: 'scratchCard', barCodeInput: '00123' });
+  expect(handOver.value).toMatchObject({ by: 'scratchCard', barCodeInput: '00123' });
   expect(code.value).toBe('');
 });

@@ -157,7 +157,7 @@ export class RecargasComponent {
 
   protected async thirdPartyRecharge(): Promise<void> {
     this.events.publish('hide_alert_component');
-    const parcel = otherNumberHandOver.of({
+    const handOver = otherNumberHandOver.of({
       selectedPaymentFlowName: 'recargas',
       previousRoute: this.routes.getStartRoute(),
       take: (number, message) => {
@@ -165,7 +165,7 @@ export class RecargasComponent {
         if (message) this.events.publish('show_alert_component', { type: 'success', message });
       },
     });
-    await this.navigator.forward(this.routes.getRoutesPathFromCompras(RouteNames.thirdParty), parcel);
+    await this.navigator.forward(this.routes.getRoutesPathFromCompras(RouteNames.thirdParty), handOver);
   }
 
   private async getRechargeAmounts(): Promise<RechargeAmounts | undefined> {

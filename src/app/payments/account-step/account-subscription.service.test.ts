@@ -69,8 +69,8 @@ test('a Nequi account is verified by the code sent to its phone, and then accept
   const proof = await answer({ data: { tokenId: { value: 't' } }, config: { pending: { actions } } });
   expect(proof).toEqual({ ...sent, numberSubscription: '3001', verificationCode: '123456' });
   await added;
-  const parcel = progressHandOver.of(accepted);
-  expect(forward).toHaveBeenCalledWith('factura-progress', parcel);
+  const handOver = progressHandOver.of(accepted);
+  expect(forward).toHaveBeenCalledWith('factura-progress', handOver);
 });
 
 test('returns to the previous page if the user enters no code', async () => {

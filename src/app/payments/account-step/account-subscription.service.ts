@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { isUndone, requireNotRefused } from '@core/api/verdict';
+import { hadNoEffect, requireNotRefused } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { ComponentName } from '@core/names/components';
 import { type AddingAccountStep, type SubscriptionConfirmation, progressHandOver } from '@core/payment-flow/hand-overs';
@@ -86,7 +86,7 @@ export class AccountSubscriptionService {
     } catch (failure) {
       this.reports.track('Payment Subscription Failed');
       // The account may have been added even if the answer was lost, so look for it in the list.
-      const isAdded = isUndone(failure) ? false : await this.isListed(numberSubscription);
+      const isAdded = hadNoEffect(failure) ? false : await this.isListed(numberSubscription);
       void (isAdded === false ? this.fail(failure) : this.finish(isAdded && 'Tu cuenta ha sido agregada.'));
     }
   }
@@ -125,8 +125,8 @@ export class AccountSubscriptionService {
     page: AbortSignal,
   ): Promise<void> {
     if (!answer || page.aborted) return;
-    const parcel = progressHandOver.of({ ...subscription, actions: answer.config?.pending?.actions ?? {} });
-    await this.steps.open('factura', parcel);
+    const handOver = progressHandOver.of({ ...subscription, actions: answer.config?.pending?.actions ?? {} });
+    await this.steps.open('factura', handOver);
   }
 
   private async send(body: Omit<SubscriptionUpdate, 'deviceId'>): Promise<AsyncOrderAnswer | undefined> {

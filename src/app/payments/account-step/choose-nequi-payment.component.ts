@@ -5,8 +5,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { EMPTY, switchMap } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
-import { asItCame } from '@core/api/one-kind';
-import { isFault } from '@core/api/verdict';
+import { originalRecord } from '@core/api/field-types';
+import { isAppError } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
 import { HeaderService } from '@core/events/header.service';
 import { listOf } from '@core/format/values';
@@ -183,7 +183,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
       // Rethrow errors of the app itself: the error handler reloads the page if a script could not be loaded.
-      if (isFault(failure)) throw failure;
+      if (isAppError(failure)) throw failure;
     } finally {
       this.isGoingOn = false;
     }
@@ -208,7 +208,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
 
   private accountOf({ payment, option, method }: PayingAccountStep, typed: TypedAccount | undefined): AccountPayment {
     const { maskedAccountId, tokenId: token } = this.chosen() ?? {};
-    const tokenId = asItCame(token)?.value ?? undefined;
+    const tokenId = originalRecord(token)?.value ?? undefined;
     const { amount, ...subject } = this.orders.subjectOf(payment, option);
     const offerId = this.answer().data?.offerId?.value ?? subject.offerId;
     const { documentType, documentNumber, email } = typed ?? {};
@@ -222,7 +222,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
       method,
       orderId: orderIdOf(this.answer()),
       use: typed ? 'new' : 'stored',
-      numberSubscription: asItCame(maskedAccountId)?.value ?? typed?.numberSubscription,
+      numberSubscription: originalRecord(maskedAccountId)?.value ?? typed?.numberSubscription,
       tokenId,
       offerId,
       ...(this.facts.hasAccountForm && { bancolombiaBody }),

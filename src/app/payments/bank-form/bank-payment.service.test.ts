@@ -32,7 +32,7 @@ test.each([
   expect(request.request.body).toEqual({ paymentMethod: 'Async_Daviplata', offerId: 'entry', code: '123456' });
   request.flush({}, { status, statusText: '' });
   const value = { purchaseOrderId: 'PO-1', ...failure };
-  expect(await end).toMatchObject({ parcel: { kind: progressHandOver, value } });
+  expect(await end).toMatchObject({ handOver: { kind: progressHandOver, value } });
   expect(await end).not.toHaveProperty('isUnpaid');
 });
 

@@ -75,5 +75,5 @@ export class BankPaymentService {
 
 function progressOf({ payment, option, order }: BankStep, more: Partial<TransactionProgress> = {}): FollowingPage {
   const progress = { payment, method: option.paymentMethodName, purchaseOrderId: orderIdOf(order), ...more };
-  return { parcel: progressHandOver.of(progress) };
+  return { handOver: progressHandOver.of(progress) };
 }

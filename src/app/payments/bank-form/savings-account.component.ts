@@ -5,7 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { take } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
-import { isFault } from '@core/api/verdict';
+import { isAppError } from '@core/api/verdict';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
@@ -111,7 +111,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
       const next = await this.loading.during('savings-account-1', () => this.payments.introduce(step, payer));
       if (!next || !this.isInView()) return;
       if (this.facts.place === 'code') return this.askForCode(step);
-      await this.steps.open(step.payment.paymentFlowName, next.parcel);
+      await this.steps.open(step.payment.paymentFlowName, next.handOver);
     });
     await sending.finally(() => (this.isSending = false));
   }
@@ -155,7 +155,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
       // Rethrow errors of the app itself: the error handler reloads the page if a script could not be loaded.
-      if (isFault(failure)) throw failure;
+      if (isAppError(failure)) throw failure;
     }
   }
 }

@@ -59,7 +59,7 @@ const isHEOTPUserLoggedIn = vi.fn();
 const givePassword = vi.fn();
 const orderAgain = vi.fn();
 const register = vi.fn();
-const tellNews = vi.fn();
+const showOutcomes = vi.fn();
 const refreshed = vi.fn();
 let fixture: ComponentFixture<BillPayComponent>;
 let page: HTMLElement;
@@ -107,7 +107,7 @@ async function open({ payment = bill, method = 'creditCard', config, country = '
       { provide: PaymentRoutesService, useValue: { getPaymentRoute: (...words: string[]) => words.join('-') } },
       { provide: AutoPaymentQuestionService, useValue: { ask } },
       { provide: CardTermsService, useValue: {} },
-      { provide: PendingOrdersService, useValue: { tellNews } },
+      { provide: PendingOrdersService, useValue: { showOutcomes } },
       { provide: StoredMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
       { provide: PurchaseOrdersService, useValue: { orderAgain, refreshed } },
       { provide: CardRegistrationService, useValue: { register } },
@@ -141,7 +141,7 @@ async function type(id: string, text: string) {
 }
 
 /** Returns the data that the check received, with one entry for each time it was opened. */
-const handed = () => forward.mock.calls.map(([, parcel]) => parcel.kind === verificationHandOver && parcel.value);
+const handed = () => forward.mock.calls.map(([, handOver]) => handOver.kind === verificationHandOver && handOver.value);
 
 test('passes the security code of a card to the check, and clears it when the user leaves the page', async () => {
   await open({ payment: topUp, config: { tokenizedCards: [card('a'), card('b', true)] } });
@@ -168,9 +168,9 @@ test.each([
   ['not for a top-up, whose method was chosen before', topUp, 0],
   ['for a renewal, which begins here', { ...topUp, paymentFlowName: 'autoPacks', offerId: '1005' } as const, 1],
 ])('asks for the outcome of pending payments: %s', async (_, payment, times) => {
-  tellNews.mockClear();
+  showOutcomes.mockClear();
   await open({ payment });
-  expect(tellNews).toHaveBeenCalledTimes(times);
+  expect(showOutcomes).toHaveBeenCalledTimes(times);
 });
 
 test('opens the check only once when the button is pressed twice', async () => {

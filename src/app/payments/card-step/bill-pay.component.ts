@@ -164,7 +164,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     });
     // Report the outcome of earlier pending payments here only for renewals, which begin with this step. Other payments
     // do so on the page on which the method is chosen.
-    if (this.flow === 'autoPacks') void this.pendingOrders.tellNews();
+    if (this.flow === 'autoPacks') void this.pendingOrders.showOutcomes();
   }
 
   ionViewWillEnter(): void {

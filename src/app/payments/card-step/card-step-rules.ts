@@ -1,4 +1,4 @@
-import { asItCame } from '@core/api/one-kind';
+import { originalRecord } from '@core/api/field-types';
 import { getExpiryYear } from '@core/format/cards';
 import type { ChosenNewCard, ChosenStoredCard } from '@core/payment-flow/hand-overs';
 import type { BackendAction } from '@core/records/backend';
@@ -34,7 +34,7 @@ export const needsCode = (card: StoredCard): boolean => card.extraValidationRequ
 /** Returns the stored card in the form that the check shows and the payment sends. */
 export function chosenStoredCard(card: StoredCard, code: string): ChosenStoredCard {
   return {
-    idcard: asItCame(card.tokenizedCardId)?.value ?? '',
+    idcard: originalRecord(card.tokenizedCardId)?.value ?? '',
     numberCard: cardNumberOf(card),
     expirationMonth: String(card.expirationMonth?.value ?? ''),
     expirationYear: String(card.expirationYear?.value ?? ''),

@@ -186,7 +186,7 @@ async function press(label: string) {
 
 const message = () => page.querySelector('[role=alert]')?.textContent;
 /** Returns the pages that were opened, with the data they received. */
-const opened = () => forward.mock.calls.map(([path, parcel]) => [path, parcel.kind, parcel.value]);
+const opened = () => forward.mock.calls.map(([path, handOver]) => [path, handOver.kind, handOver.value]);
 
 test('a new start replaces everything on the open page, and a late answer to the former one is ignored', async () => {
   const first = asked<OrderDetails>();

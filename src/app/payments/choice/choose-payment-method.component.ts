@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, linkedSignal, signal, untracked, v
 import { Router } from '@angular/router';
 import type { ViewWillEnter } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { isFault } from '@core/api/verdict';
+import { isAppError } from '@core/api/verdict';
 import { HeaderService } from '@core/events/header.service';
 import { otherNumberHandOver } from '@core/payment-flow/hand-overs';
 import { type OfferedMethod, isPurchase } from '@core/payment/payment';
@@ -159,7 +159,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
       untracked(() => {
         // Remove the banner, which may still show a message about an earlier payment.
         this.clearBanner();
-        void this.pendingOrders.tellNews();
+        void this.pendingOrders.showOutcomes();
       });
     });
     effect(() => {
@@ -212,7 +212,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
       const again = () => isWanted() && this.choosePayment(option, true);
       this.tellFailure(failure, next ? undefined : again);
       // Rethrow errors of the app itself: the error handler reloads the page if a script could not be loaded.
-      if (isFault(failure)) throw failure;
+      if (isAppError(failure)) throw failure;
     } finally {
       this.tapped.set(undefined);
     }
@@ -258,7 +258,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
       return next.news ? this.offerTap(next.news, next) : this.pay(next);
     }
     this.fingerprint.set(next.fingerprint);
-    await this.steps.open(flow, next.parcel);
+    await this.steps.open(flow, next.handOver);
   }
 
   private async payNow(order: PayableOrder): Promise<void> {

@@ -1,4 +1,4 @@
-import { asItCame } from '@core/api/one-kind';
+import { originalRecord } from '@core/api/field-types';
 import type { FollowedPayment, Payment } from '@core/payment/payment';
 import type { BillingDataForm } from '@core/records/cards';
 import type { CardPaymentRequest } from '@core/records/orders';
@@ -30,7 +30,7 @@ export function missingInvoiceFields(form: BillingDataForm | undefined): string[
 
 /** Returns the data of the electronic invoice for the request that pays an order. */
 export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentRequest['billingData'] {
-  return form ? Object.fromEntries(invoiceFields.map((name) => [name, asItCame(form[name])?.value ?? ''])) : {};
+  return form ? Object.fromEntries(invoiceFields.map((name) => [name, originalRecord(form[name])?.value ?? ''])) : {};
 }
 
 /** Data for the page on which the user changes the data of the electronic invoice. */

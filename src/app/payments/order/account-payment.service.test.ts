@@ -39,7 +39,7 @@ test.each<[PaymentMethodCode, object, object]>([
   const value = expect.objectContaining({ purchaseOrderId: 'PO-1', ...handed });
   // Only a Nequi order is still unpaid at this point: the customer confirms it later with a button in this app.
   const isUnpaid = method === 'Async_Nequi' || undefined;
-  expect(await end).toEqual({ parcel: expect.objectContaining({ value }), isUnpaid });
+  expect(await end).toEqual({ handOver: expect.objectContaining({ value }), isUnpaid });
 });
 
 test('follows a payment to the summary after the user has accepted it in Nequi’s app', async () => {
@@ -83,7 +83,7 @@ test.each<[string, PaymentMethodCode, AccountPayment['use'], object]>([
     await vi.advanceTimersByTimeAsync(4000);
   }
   const value = expect.objectContaining({ purchaseOrderId: 'PO-1', ...handed });
-  expect(await end).toEqual({ parcel: expect.objectContaining({ kind: progressHandOver, value }) });
+  expect(await end).toEqual({ handOver: expect.objectContaining({ kind: progressHandOver, value }) });
   vi.useRealTimers();
 });
 

@@ -68,7 +68,7 @@ export class AccountPaymentService {
     const { show: isWaiting, actions } = answer.config?.pending ?? {};
     if (!confirmedHere || order.use === 'accepted' || !isWaiting || !actions) return this.follow(order);
     const waiting = { payment, method, purchaseOrderId: order.orderId, actions };
-    return { parcel: progressHandOver.of(waiting), isUnpaid: true };
+    return { handOver: progressHandOver.of(waiting), isUnpaid: true };
   }
 
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
@@ -120,8 +120,8 @@ function progressOf(
   { payment, method, orderId }: AccountPayment,
   more: { redirectUrl?: BackendValue<string>; isTokenBoxBanColumbiaTokenisedCardPay?: boolean },
 ): FollowingPage {
-  const parcel = progressHandOver.of({ payment, method, purchaseOrderId: orderId, ...more });
-  return { parcel };
+  const handOver = progressHandOver.of({ payment, method, purchaseOrderId: orderId, ...more });
+  return { handOver };
 }
 
 function subjectOf(payment: FollowedPayment, offerId: AccountPayment['offerId']): Partial<AsyncOrderUpdate> {

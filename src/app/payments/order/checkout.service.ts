@@ -2,7 +2,7 @@ import { DestroyRef, ErrorHandler, Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
 import { Unpaid, assertOnline, followPayment } from '@core/api/paying-request';
-import { isFault } from '@core/api/verdict';
+import { isAppError } from '@core/api/verdict';
 import { LoadingService } from '@core/ui/loading.service';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
@@ -72,7 +72,7 @@ export class CheckoutService {
       if (!reason) return { isLedOn: false };
       // Report the reason if it is an error in the app itself. If a script could not be loaded, the error handler then
       // reloads the page.
-      if (isFault(reason)) this.errors.handleError(reason);
+      if (isAppError(reason)) this.errors.handleError(reason);
       const text: string = this.translate.instant(failureText(reason));
       if (!this.page.destroyed) return { isLedOn: false, refusal: { reason, text } };
       this.outcomes.tell({ ...paid, ...payment, subject }, 'failed');
@@ -86,15 +86,15 @@ export class CheckoutService {
     assertOnline();
     const next = await followPayment(async (report) => {
       const end = await this.endOf(paid, work);
-      if (end && 'parcel' in end && end.isUnpaid) this.once.reopen(payment);
+      if (end && 'handOver' in end && end.isUnpaid) this.once.allowAgain(payment);
       if (!end || this.page.destroyed) {
         report(this.tellWithoutPage(paid, end, subject));
         return false;
       }
       report(outcomeOf(end));
-      return 'parcel' in end ? end : this.summary.show({ ...paid, ...end });
+      return 'handOver' in end ? end : this.summary.show({ ...paid, ...end });
     }, subject);
-    return typeof next === 'boolean' ? next : this.summary.open(next.parcel, payment, outcomeOf(next));
+    return typeof next === 'boolean' ? next : this.summary.open(next.handOver, payment, outcomeOf(next));
   }
 
   /**
@@ -106,9 +106,9 @@ export class CheckoutService {
     // If a page other than the summary follows, the payment continues outside the app and has no outcome yet.
     const isPaidHere = !end || 'orderStatus' in end;
     if (this.page.destroyed && isPaidHere && outcome === 'warning') {
-      // Wait until this tab has stopped watching the payment, which happens in the next task: `tellNews` skips payments
+      // Wait until this tab has stopped watching the payment, which happens in the next task: `showOutcomes` skips payments
       // that a tab still watches.
-      setTimeout(() => setTimeout(() => void this.pendingOrders.tellNews()));
+      setTimeout(() => setTimeout(() => void this.pendingOrders.showOutcomes()));
       return 'unread';
     }
     this.outcomes.tell({ ...paid, ...paid.payment, subject }, outcome);

@@ -21,18 +21,18 @@ export class PayOnceService {
   }
 
   /** Marks a payment as sent, because it is paid outside the app from now on or its outcome became known there. */
-  leave(payment: object): void {
+  markSent(payment: object): void {
     this.sent.add(firstOf(payment));
-    this.mayBePaid();
+    this.refreshWidgets();
   }
 
   /** Makes widgets load their data again, because money may have moved outside the app. */
-  mayBePaid(): void {
+  refreshWidgets(): void {
     this.purchase.notePaid();
   }
 
   /** Allows the payment to be sent again, because the customer has paid nothing yet. */
-  reopen(payment: object): void {
+  allowAgain(payment: object): void {
     this.sent.delete(firstOf(payment));
   }
 
@@ -47,7 +47,7 @@ export class PayOnceService {
       if (failure instanceof Unpaid) this.sent.delete(firstOf(payment));
       throw failure;
     } finally {
-      if (this.wasSent(payment)) this.mayBePaid();
+      if (this.wasSent(payment)) this.refreshWidgets();
       this.isPaying.set(false);
     }
   }

@@ -54,7 +54,7 @@ async function start(stored: readonly PendingPayment[], state: string | number, 
   };
   let isOver = false;
   void TestBed.inject(PendingOrdersService)
-    .tellNews((id) => id === 'led to')
+    .showOutcomes((id) => id === 'led to')
     .then(() => (isOver = true));
   await vi.waitFor(() => {
     TestBed.tick();

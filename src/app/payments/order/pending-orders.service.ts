@@ -50,7 +50,7 @@ export class PendingOrdersService {
    * Shows the outcomes of pending payments that the customer doesn't know yet. `isOpening` returns true for an order
    * whose own page is about to open, because that page shows the outcome itself.
    */
-  async tellNews(isOpening: (id: string) => boolean = () => false): Promise<void> {
+  async showOutcomes(isOpening: (id: string) => boolean = () => false): Promise<void> {
     if (!pendingPayments.get()) return;
     forgetOldPayments();
     const left = (await unwatchedPayments()).filter(({ id }) => !isOpening(id));
@@ -86,7 +86,7 @@ export class PendingOrdersService {
     const { id, state, flow: paymentFlowName = 'factura', method, subject, at } = payment;
     const isUnderWay = orderStatus === 'warning';
     keepPendingPayment(id, isUnderWay && !isOld(payment) ? knownUnderWay(payment) : undefined);
-    if (orderStatus === 'success') this.once.mayBePaid();
+    if (orderStatus === 'success') this.once.refreshWidgets();
     // Show no message about an order that was opened but not paid, or if the customer already knows that the payment is
     // in progress.
     if (state === 'opened' ? orderStatus !== 'success' : isUnderWay && state === 'underWay') return undefined;

@@ -8,7 +8,7 @@ import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.servic
 import { AppReviewService } from './app-review.service';
 import { SummaryService } from './summary.service';
 
-const forward = vi.fn<(path: string, parcel: ReturnType<HandOver<object>['of']>) => Promise<boolean>>();
+const forward = vi.fn<(path: string, handOver: ReturnType<HandOver<object>['of']>) => Promise<boolean>>();
 const backTo = vi.fn(async () => true);
 const tell = vi.fn();
 const reviewApp = vi.fn();

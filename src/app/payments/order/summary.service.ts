@@ -6,7 +6,7 @@ import type { ChosenCard, ScratchCardVerification } from '@core/payment-flow/han
 import type { FollowedPayment, Payment } from '@core/payment/payment';
 import type { Outcome } from '@core/payment/payment-facts';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
-import { PaymentStepsService, type StepParcel } from '@core/payment-flow/payment-steps.service';
+import { PaymentStepsService, type StepHandOverData } from '@core/payment-flow/payment-steps.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
@@ -53,7 +53,7 @@ export interface PaymentSummary extends PaymentEnd, Omit<PaidOrder, 'card'> {
 
 /** Page that follows a payment which goes on outside the app, for example in a bank's app. */
 export interface FollowingPage {
-  parcel: StepParcel;
+  handOver: StepHandOverData;
   /**
    * True if nothing is paid yet. The customer pays on the following page or outside the app, and may come back to
    * choose another method.
@@ -92,10 +92,10 @@ export class SummaryService {
    * Opens the page that follows a payment, and returns whether it has opened. If it can't open, a toast shows the
    * outcome, because the payment itself may have succeeded.
    */
-  async open(parcel: StepParcel, payment: PaidOrder['payment'], outcome: Outcome): Promise<boolean> {
+  async open(handOver: StepHandOverData, payment: PaidOrder['payment'], outcome: Outcome): Promise<boolean> {
     let isOpen = false;
     try {
-      isOpen = await this.steps.open(payment.paymentFlowName, parcel);
+      isOpen = await this.steps.open(payment.paymentFlowName, handOver);
     } catch (failure) {
       this.errors.handleError(failure);
       void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });

@@ -66,7 +66,7 @@ export class OrderProgressService {
     const { payment, method } = given;
     const { orderStatus, answer } = end;
     this.reportState(given, end);
-    this.once.leave(payment);
+    this.once.markSent(payment);
     this.reportBill(given, end);
     const result = { payment, method, data: answer?.data, ...returnTransactionData(orderStatus, answer) };
     return (await this.summary.show(result)) ? orderStatus : undefined;

@@ -113,7 +113,7 @@ export class OutsidePaymentComponent implements OnInit {
    */
   private wait(): void {
     const { payment, method } = this.given();
-    this.once.leave(payment);
+    this.once.markSent(payment);
     if (!this.layout.isPlatformBrowser() || factsOfMethod(method).place !== 'phone') return;
     merge(fromEvent(document, 'visibilitychange'), interval(LOOK_INTERVAL))
       .pipe(
@@ -132,7 +132,7 @@ export class OutsidePaymentComponent implements OnInit {
     const refused = () => this.tellRefusal();
     if (!this.browser.openPaymentPage(redirectUrl?.value ?? '', { refused })) return refused();
     isAsyncPaymentFlow.set('true');
-    this.once.leave(payment);
+    this.once.markSent(payment);
     // Block the button that asks for the outcome while the other page opens: asking too early might close the order
     // before the customer can pay.
     this.holdBack();
@@ -146,7 +146,7 @@ export class OutsidePaymentComponent implements OnInit {
     if (this.destroyRef.destroyed) return;
     const { payment, method } = this.given();
     if (factsOfMethod(method).place === 'phone') return this.wait();
-    this.once.reopen(payment);
+    this.once.allowAgain(payment);
     this.returnLink.release('failed');
     this.isRefused.set(true);
     afterNextRender(() => this.alert().show('error', this.translate.instant(failureText(undefined))), {

@@ -113,7 +113,7 @@ export class WalletPageComponent implements OnInit {
       this.payments.endOf({ payment, method, data: {} }, purchaseOrderId),
     );
     if (!end) return;
-    this.once.leave(payment);
+    this.once.markSent(payment);
     if (await this.summary.show({ payment, method, ...end })) this.returnLink.release(end.orderStatus);
   }
 
@@ -134,7 +134,7 @@ export class WalletPageComponent implements OnInit {
     const { payment: asked, method, payerAccount } = this.given();
     if (!method) return;
     const payment = newestPayment(asked, order.data, moneyOf[this.country]);
-    const parcel = verificationHandOver.of({ by: 'wallet', payment, method, order, payerAccount, norvoMoneyCode });
-    await this.steps.open(payment.paymentFlowName, parcel);
+    const handOver = verificationHandOver.of({ by: 'wallet', payment, method, order, payerAccount, norvoMoneyCode });
+    await this.steps.open(payment.paymentFlowName, handOver);
   }
 }

@@ -13,7 +13,7 @@ import { isPurchase } from '@core/payment/payment';
 import type { Outcome } from '@core/payment/payment-facts';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
-import { expectPayment, watchPayment } from '@core/payment/pending-payments';
+import { markAsPending, watchPayment } from '@core/payment/pending-payments';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -86,7 +86,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   }
 
   ionViewWillLeave(): void {
-    this.once.mayBePaid();
+    this.once.refreshWidgets();
   }
 
   ionViewDidEnter(): void {
@@ -98,7 +98,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.alert().hideAlert();
     try {
       await this.loading.during('qr-payment-3', () => this.images.save(this.image));
-      expectPayment(this.given.order.id);
+      markAsPending(this.given.order.id);
       this.alert().show('success', this.translate.instant('QR_PAYMENTS.QR_DOWNLOAD_SUCCESS_TEXT'));
     } catch (failure) {
       if (failure instanceof PermissionRefused) return this.tellNoPermission();
@@ -111,7 +111,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.alert().hideAlert();
     try {
       await this.loading.during('qr-payment-4', () => this.images.share(this.image));
-      expectPayment(this.given.order.id);
+      markAsPending(this.given.order.id);
     } catch {
       this.alert().show('error', this.translate.instant(failureText(undefined)));
     }
@@ -119,7 +119,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
 
   protected async checkQRTransactionStatus({ payment, method, order }: QrPayment): Promise<void> {
     this.track('Payment Completed Clicked');
-    expectPayment(order.id);
+    markAsPending(order.id);
     this.alert().hideAlert();
     let outcome: Outcome | undefined;
     const work = async () => {

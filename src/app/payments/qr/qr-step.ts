@@ -4,5 +4,5 @@ import { type QrPayment, qrHandOver } from '@core/payment-flow/hand-overs';
 /** Opens the page with the QR code of the order. Throws if the order has no code. */
 export function qrStep(given: QrPayment) {
   if (!given.order.data['url']?.value) throw new UnusableAnswer('No code to scan');
-  return { parcel: qrHandOver.of(given) } as const;
+  return { handOver: qrHandOver.of(given) } as const;
 }

@@ -5,7 +5,7 @@ import { userRecordOf } from '@core/linked-accounts/linked-accounts-analytics';
 import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
-import { isUndone, requireNotRefused } from '@core/api/verdict';
+import { hadNoEffect, requireNotRefused } from '@core/api/verdict';
 import { getExpiryYear } from '@core/format/cards';
 import { listOf } from '@core/format/values';
 import { encryptCardData } from '@core/payment/card-encryption';
@@ -42,7 +42,7 @@ export class AddCardService {
     } catch (failure) {
       // The card may have been stored even if the answer was lost. If the user entered it again, it would be stored
       // twice.
-      if (isUndone(failure) || !(await this.isStored(card))) throw failure;
+      if (hadNoEffect(failure) || !(await this.isStored(card))) throw failure;
       answer = {};
     }
     if (answer) this.report(body);

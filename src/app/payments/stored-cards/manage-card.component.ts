@@ -8,7 +8,7 @@ import { CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { isRefusal, isUndone, requireNotRefused } from '@core/api/verdict';
+import { isRefusal, hadNoEffect, requireNotRefused } from '@core/api/verdict';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
@@ -105,8 +105,8 @@ export class ManageCardComponent {
     const list = await this.reload();
     // Unless the deletion was certainly refused, the list shows whether the card is deleted.
     const isListed = !list || listOf(list.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id);
-    if (told || (!isListed && !isUndone(problem))) this.eventEmit.showAlert(told || DELETED, 'success');
-    else if (isUndone(problem) || isRefusal(problem)) this.deleteCardFailure(problem);
+    if (told || (!isListed && !hadNoEffect(problem))) this.eventEmit.showAlert(told || DELETED, 'success');
+    else if (hadNoEffect(problem) || isRefusal(problem)) this.deleteCardFailure(problem);
     else this.eventEmit.showAlert(this.textOf(problem, NOT_DELETED), 'error');
   }
 

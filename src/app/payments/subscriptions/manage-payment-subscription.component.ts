@@ -5,7 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
-import { isUndone, requireNotRefused } from '@core/api/verdict';
+import { hadNoEffect, requireNotRefused } from '@core/api/verdict';
 import { DataEventsService } from '@core/events/data-events.service';
 import { type AlertKind, EventEmitService } from '@core/events/event-emit.service';
 import { RouteNames } from '@core/names/routes';
@@ -105,8 +105,8 @@ export class ManagePaymentSubscriptionComponent {
     const [method, ...others] = this.methods();
     if (!answer || !method) return;
     if (others.length) {
-      const parcel = subscriptionChoiceHandOver.of({ ...asked, subscriptionsData: answer });
-      await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.choose_subcription), parcel);
+      const handOver = subscriptionChoiceHandOver.of({ ...asked, subscriptionsData: answer });
+      await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.choose_subcription), handOver);
       return;
     }
     try {
@@ -133,7 +133,7 @@ export class ManagePaymentSubscriptionComponent {
       // Reload the list even after a refusal, because another tab may have removed the subscription.
       const list = await this.reload();
       // If the answer was lost, the list shows whether the subscription is removed.
-      const isGone = !isUndone(failure) && list && !accountsOf(list).some((left) => idOf(left) === id);
+      const isGone = !hadNoEffect(failure) && list && !accountsOf(list).some((left) => idOf(left) === id);
       this.tell(isGone ? DELETED : failureText(failure), isGone ? 'success' : 'error');
     }
   }

@@ -48,8 +48,8 @@ export class NewSubscriptionService {
     }
     // The page for a new card needs this key. If it can't be loaded now, that page requests it again.
     this.cards.getPublicKey(2).catch(() => undefined);
-    const parcel = addCardHandOver.of({ addSubscriptionFlow: true });
-    await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.addCard), parcel);
+    const handOver = addCardHandOver.of({ addSubscriptionFlow: true });
+    await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.addCard), handOver);
   }
 
   track(event: string, properties: Record<string, unknown> = {}): void {

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { asItCame } from '@core/api/one-kind';
+import { originalRecord } from '@core/api/field-types';
 import { ORDER_TIME_LIMIT } from '@core/api/paying-request';
 import { requireNotRefused } from '@core/api/verdict';
 import { moneyOf } from '@core/format/money';
@@ -67,14 +67,14 @@ export class OneTimeCodeService {
     // browser or by an earlier version of the app.
     const known = payerAccount ?? (order.data['payerAccount']?.value || norvoMoneyPayerAccount.get());
     const payer = factsOfMethod(method).asksPayer && known ? String(known) : undefined;
-    const body = { templateId: asItCame(order.config.confirmation)?.otpTemplateId };
+    const body = { templateId: originalRecord(order.config.confirmation)?.otpTemplateId };
     return this.request(payer ?? payment.selectedAccountNumber, body, again);
   }
 
   private purchaseMessage({ payment, details }: DirectVerification) {
     const targetmsisdn = this.country.getClippedAccountNum(payment.selectedAccountNumber);
     const params = { amount: costAsTold(payment, details, this.money), targetmsisdn };
-    return { templateId: asItCame(details.config)?.otpTemplateId, params };
+    return { templateId: originalRecord(details.config)?.otpTemplateId, params };
   }
 
   /** Requests a code. Rejects if none was sent, so that the page doesn't ask the customer for it. */
@@ -93,5 +93,5 @@ export class OneTimeCodeService {
 
 function transferMessage({ payment, order }: TransferVerification) {
   const params = { amount: payment.enteredAmount, targetmsisdn: payment.targetMsisdn };
-  return { templateId: asItCame(order.config?.confirmation)?.otpTemplateId, params };
+  return { templateId: originalRecord(order.config?.confirmation)?.otpTemplateId, params };
 }

@@ -184,7 +184,7 @@ describe('the QR code of an order', () => {
     [{}, 'PO-1'],
   ])('opens with the right order: %o', async (named, id) => {
     const page = await payWith({ url: { value: 'https://qr' }, ...named });
-    expect(page).toMatchObject({ parcel: { value: { order: { id } } } });
+    expect(page).toMatchObject({ handOver: { value: { order: { id } } } });
   });
 });
 

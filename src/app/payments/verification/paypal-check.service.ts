@@ -49,6 +49,6 @@ export class PaypalCheck implements PaymentCheck<PaypalVerification> {
     const answer = requireNotRefused(await this.api.openPaypal(payment, order.id, body));
     if (!answer) return undefined;
     const page = { payment, method, purchaseOrderId: order.id, redirectUrl: outsidePageOf(answer, method) };
-    return { parcel: progressHandOver.of(page), isUnpaid: true };
+    return { handOver: progressHandOver.of(page), isUnpaid: true };
   }
 }

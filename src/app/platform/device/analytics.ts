@@ -2,10 +2,10 @@ import { Camera } from '@capacitor/camera';
 import { Capacitor, registerPlugin } from '@capacitor/core';
 import { AppLauncher } from '@capacitor/app-launcher';
 import { IntentLauncher } from '@capgo/capacitor-intent-launcher';
-import { AnalyticsMessage, SegmentNative } from '../outside-kits';
+import { AnalyticsMessage, SegmentNative } from '../external-sdks';
 import { answerOrFail, answerOrUndefined, attempt, isBuiltIn } from './answers';
 
-type Kit = Record<'track' | 'page' | 'identify' | 'reset', (message: AnalyticsMessage) => Promise<void>> & {
+type SegmentPlugin = Record<'track' | 'page' | 'identify' | 'reset', (message: AnalyticsMessage) => Promise<void>> & {
   anonymousId(message: AnalyticsMessage): Promise<{ value?: string }>;
 };
 
@@ -17,14 +17,14 @@ const NEW_TASK = 0x10000000;
  */
 export function segmentNative(): SegmentNative {
   const available = isBuiltIn('SegmentNative');
-  const kit = available ? registerPlugin<Kit>('SegmentNative') : undefined;
+  const plugin = available ? registerPlugin<SegmentPlugin>('SegmentNative') : undefined;
   return {
     available,
-    track: (message) => attempt(kit?.track(message)),
-    page: (message) => attempt(kit?.page(message)),
-    identify: (message) => attempt(kit?.identify(message)),
-    reset: (message) => attempt(kit?.reset(message)),
-    anonymousId: async (message) => (await kit?.anonymousId(message).catch(() => undefined))?.value,
+    track: (message) => attempt(plugin?.track(message)),
+    page: (message) => attempt(plugin?.page(message)),
+    identify: (message) => attempt(plugin?.identify(message)),
+    reset: (message) => attempt(plugin?.reset(message)),
+    anonymousId: async (message) => (await plugin?.anonymousId(message).catch(() => undefined))?.value,
     coolMethod: () => openMail().catch(() => false),
     async camera() {
       const answer = await answerOrFail(Camera.requestPermissions({ permissions: ['camera'] })).catch(() => undefined);

@@ -11,7 +11,7 @@ import { FileStore } from '../file-store';
 import { LinkSharing } from '../link-sharing';
 import { NativeHttp } from '../native-http';
 import { NetworkTests } from '../network-tests';
-import { SegmentNative, SurveyKit } from '../outside-kits';
+import { SegmentNative, SurveySdk } from '../external-sdks';
 import { PhotoAlbum } from '../photo-album';
 import { BarcodeScanner, ContactsPicker } from '../pickers';
 import { SecureStore } from '../secure-store';
@@ -38,7 +38,7 @@ import { incomingLinks } from './links';
 import { settingsPages } from './settings-pages';
 import { deviceShell } from './shell';
 import { socialAccounts } from './social-accounts';
-import { surveyKit } from './survey';
+import { surveySdk } from './survey';
 import { uptime } from './uptime';
 
 /**
@@ -75,7 +75,7 @@ export async function devicePlatform(): Promise<Provider[]> {
     { provide: TrackingPermission, useValue: trackingPermission },
     { provide: Uptime, useValue: uptime },
     { provide: SegmentNative, useFactory: segmentNative },
-    { provide: SurveyKit, useFactory: surveyKit },
+    { provide: SurveySdk, useFactory: surveySdk },
     ...speedTests(),
   ];
 }

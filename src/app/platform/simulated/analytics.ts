@@ -1,4 +1,4 @@
-import type { EngagementKit, SegmentNative } from '../outside-kits';
+import type { EngagementSdk, SegmentNative } from '../external-sdks';
 import type { SimulatedDevice } from './simulated-device';
 
 export const segmentNative = (device: SimulatedDevice): SegmentNative => ({
@@ -15,7 +15,7 @@ export const segmentNative = (device: SimulatedDevice): SegmentNative => ({
   camera: async () => device.cameraAnswer,
 });
 
-export const engagementKit = (device: SimulatedDevice): EngagementKit => ({
+export const engagementSdk = (device: SimulatedDevice): EngagementSdk => ({
   start: async () => device.note('engagement', 'start'),
   setProfile: async (profile) => device.note('engagement', 'setProfile', profile),
   logEvent: async (name) => device.note('engagement', 'logEvent', name),

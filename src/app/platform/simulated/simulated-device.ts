@@ -2,7 +2,7 @@ import { ReplaySubject, Subject } from 'rxjs';
 import type { DeviceSignIn } from '../auth0-device';
 import type { BiometricKind } from '../biometric-prompt';
 import type { DeviceDescription } from '../device-info';
-import type { ContentCard } from '../outside-kits';
+import type { ContentCard } from '../external-sdks';
 import type { PickedContact } from '../pickers';
 import type { SocialAccount } from '../social-accounts';
 import type { SpeedCheckerResult } from '../speed-checker';

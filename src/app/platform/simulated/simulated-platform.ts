@@ -12,7 +12,7 @@ import { KeyValueStore } from '../key-value-store';
 import { LinkSharing } from '../link-sharing';
 import { NativeHttp } from '../native-http';
 import { NetworkTests } from '../network-tests';
-import { EngagementKit, SegmentNative, SurveyKit } from '../outside-kits';
+import { EngagementSdk, SegmentNative, SurveySdk } from '../external-sdks';
 import { PhotoAlbum } from '../photo-album';
 import { BarcodeScanner, ContactsPicker } from '../pickers';
 import { SecureStore } from '../secure-store';
@@ -20,7 +20,7 @@ import { SocialAccounts } from '../social-accounts';
 import { StoreReview } from '../store-review';
 import { TrackingPermission } from '../tracking-permission';
 import { Uptime } from '../uptime';
-import { engagementKit, segmentNative } from './analytics';
+import { engagementSdk, segmentNative } from './analytics';
 import { auth0Device } from './auth0';
 import { biometrics } from './biometrics';
 import { browserSheet, inAppBrowser } from './browsers';
@@ -37,7 +37,7 @@ import { deviceShell } from './shell';
 import { SimulatedDevice } from './simulated-device';
 import { socialAccounts } from './social-accounts';
 import { speedTests } from './speed-tests';
-import { surveyKit } from './survey';
+import { surveySdk } from './survey';
 import { uptime } from './uptime';
 
 export const simulatedPlatform = (device = (window.keldaDevice ??= new SimulatedDevice())): Provider[] => [
@@ -64,7 +64,7 @@ export const simulatedPlatform = (device = (window.keldaDevice ??= new Simulated
   { provide: TrackingPermission, useValue: trackingPermission(device) },
   { provide: Uptime, useValue: uptime(device) },
   { provide: SegmentNative, useValue: segmentNative(device) },
-  { provide: EngagementKit, useValue: engagementKit(device) },
-  { provide: SurveyKit, useValue: surveyKit(device) },
+  { provide: EngagementSdk, useValue: engagementSdk(device) },
+  { provide: SurveySdk, useValue: surveySdk(device) },
   { provide: NetworkTests, useValue: speedTests(device) },
 ];

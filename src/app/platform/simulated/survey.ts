@@ -1,7 +1,7 @@
-import type { SurveyKit } from '../outside-kits';
+import type { SurveySdk } from '../external-sdks';
 import type { SimulatedDevice } from './simulated-device';
 
-export const surveyKit = (device: SimulatedDevice): SurveyKit => ({
+export const surveySdk = (device: SimulatedDevice): SurveySdk => ({
   available: true,
   start: device.noteCalls('survey', 'start'),
   setParameter: device.noteCalls('survey', 'setParameter'),

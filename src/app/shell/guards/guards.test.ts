@@ -9,7 +9,7 @@ import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
 import { expectHeReturn } from '@core/session/he-return';
 import { HeUserAuthenticationService } from '@core/session/he-user-authentication.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { parcelAfterSignIn } from '@core/session/after-sign-in';
+import { handOverAfterSignIn } from '@core/session/after-sign-in';
 import { SessionEndService } from '@core/session/session-end.service';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
 import type { Settings } from '@core/settings';
@@ -173,7 +173,7 @@ test.each([
     const router = setUp('false', { documentWebComponentScriptUrl });
     idToken.set('id');
     TestBed.inject(NavigatorService);
-    await router.navigateByUrl('/asociar', { info: isSignUp ? parcelAfterSignIn('/asociar') : undefined });
+    await router.navigateByUrl('/asociar', { info: isSignUp ? handOverAfterSignIn('/asociar') : undefined });
     expect(router.url).toBe(page);
   },
 );

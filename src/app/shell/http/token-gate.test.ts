@@ -6,7 +6,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Unpaid, payingRequest } from '@core/api/paying-request';
-import { isRefusal, isUndone } from '@core/api/verdict';
+import { isRefusal, hadNoEffect } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
 import { SessionState } from '@core/state/session-state';
 import { MemoryStore, testSession, tokenWith } from '@core/session/testing/test-session';
@@ -111,7 +111,7 @@ describe('a token that the back end finds expired', () => {
     await renew();
     (await toApp(1))[0].flush({ message: 'Expired token' }, refused);
     const failure = await answer;
-    expect([isUndone(failure), isRefusal(failure)]).toEqual([true, false]);
+    expect([hadNoEffect(failure), isRefusal(failure)]).toEqual([true, false]);
   });
 
   test('is recognised only by the exact message', async () => {

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { isSameAccount } from '@core/accounts/account-rules';
 import { SurveyService } from '@core/analytics/survey.service';
-import { inOneKind } from '@core/api/one-kind';
+import { unifyFieldTypes } from '@core/api/field-types';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
 import { SessionState } from '@core/state/session-state';
@@ -43,7 +43,7 @@ export class SessionRestoreService {
     this.signInWay.restore();
     const list = accountsIn(accounts);
     // Convert the stored account, because earlier versions of the app stored it as the back end had sent it.
-    this.data.selectedAccount.set(ownAccount(list) ?? inOneKind(account));
+    this.data.selectedAccount.set(ownAccount(list) ?? unifyFieldTypes(account));
     this.data.accountList.set(list);
     this.data.userDetails.set(details);
     this.survey.setMedaliaFormData();
@@ -62,7 +62,7 @@ function ownAccount(accounts: readonly UserAccount[] = []): UserAccount | undefi
 
 function accountsIn(text: string | undefined): UserAccount[] | undefined {
   try {
-    const accounts: UserAccount[] = inOneKind(JSON.parse(text ?? '[]'));
+    const accounts: UserAccount[] = unifyFieldTypes(JSON.parse(text ?? '[]'));
     return accounts.length ? accounts : undefined;
   } catch {
     return undefined;

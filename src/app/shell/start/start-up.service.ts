@@ -125,7 +125,7 @@ export class StartUp {
   }
 
   private async tellPendingPayments(): Promise<void> {
-    if (pendingPayments.get()) await (await this.pendingOrders()).tellNews((id) => this.deepLinks.leadsTo(id));
+    if (pendingPayments.get()) await (await this.pendingOrders()).showOutcomes((id) => this.deepLinks.leadsTo(id));
   }
 
   private resume(): void {

@@ -25,8 +25,8 @@ export class NoAccountsComponent {
   protected readonly canAddDocument = Boolean(this.settings.documentWebComponentScriptUrl);
 
   protected navigateToAddDocument(): void {
-    const parcel = addDocumentHandOver.of({ isEmptyState: true, showSkip: false });
-    void this.navigator.forward(`/${RouteNames.addDocument}`, parcel);
+    const handOver = addDocumentHandOver.of({ isEmptyState: true, showSkip: false });
+    void this.navigator.forward(`/${RouteNames.addDocument}`, handOver);
   }
 
   protected navigateToMovil(): void {

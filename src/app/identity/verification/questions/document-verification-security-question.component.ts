@@ -7,7 +7,7 @@ import type { Properties } from '@core/analytics/track-records';
 import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { refusalSegment } from '@core/analytics/failure-fields';
 import { failureText } from '@core/api/failure-text';
-import { isUndone } from '@core/api/verdict';
+import { hadNoEffect } from '@core/api/verdict';
 import { getLabel } from '@core/format/values';
 import { LoadingService } from '@core/ui/loading.service';
 import { pageData, trackInView } from '@core/ui/page-entry';
@@ -78,7 +78,7 @@ export class DocumentVerificationSecurityQuestionComponent {
           return { isVerified, text: formattedValue };
         } catch (failure) {
           // If the answer was lost, the document may be verified all the same, so load its present state.
-          if (!isUndone(failure) && (await this.end.isVerified(document))) return { isVerified: true };
+          if (!hadNoEffect(failure) && (await this.end.isVerified(document))) return { isVerified: true };
           this.track('Document Verification Failed', refusalSegment(failure));
           return { isVerified: false, text: failureText(failure) };
         }

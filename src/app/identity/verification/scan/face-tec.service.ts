@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { FaceTecKit } from '@platform/face-tec';
+import { FaceTecScanner } from '@platform/face-tec';
 import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { requireNotRefused } from '@core/api/verdict';
@@ -18,7 +18,7 @@ const LONGEST_WAIT = 30_000;
 @Injectable({ providedIn: 'root' })
 export class FaceTecService {
   private readonly api = inject(KeldaApiService);
-  private readonly kit = inject(FaceTecKit);
+  private readonly scanner = inject(FaceTecScanner);
   private readonly loading = inject(LoadingService);
   private readonly processor = inject(PhotoIdProcessorService);
   private readonly settings = inject(SETTINGS);
@@ -34,7 +34,7 @@ export class FaceTecService {
     });
     let timer: ReturnType<typeof setTimeout> | undefined;
     const patience = new Promise<never>((_, reject) => {
-      timer = setTimeout(() => reject(new Error('The kit for scans takes too long')), LONGEST_WAIT);
+      timer = setTimeout(() => reject(new Error('The FaceTec SDK takes too long')), LONGEST_WAIT);
     });
     await Promise.race([this.ready, patience]).finally(() => clearTimeout(timer));
   }
@@ -50,8 +50,8 @@ export class FaceTecService {
 
   private async prepare(): Promise<void> {
     const { faceTecScriptUrl } = this.settings;
-    if (!this.kit.isRegistered() && faceTecScriptUrl) await loadScripts([faceTecScriptUrl]);
-    await this.kit.init();
+    if (!this.scanner.isRegistered() && faceTecScriptUrl) await loadScripts([faceTecScriptUrl]);
+    await this.scanner.init();
   }
 
   /** Requests a token for a FaceTec session. Undefined if the user's session has ended. */

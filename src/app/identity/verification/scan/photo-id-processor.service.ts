@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { FaceTecKit, type ScanAnswer, type Upload } from '@platform/face-tec';
+import { FaceTecScanner, type ScanAnswer, type Upload } from '@platform/face-tec';
 import type { DocumentScan, FaceScan } from '@platform/face-tec-sdk';
 import { DocumentCheckService } from '@shared/remote-component/document-check.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
@@ -33,7 +33,7 @@ const openDocumentCodes = codesOf('EKYC-SCAN-DOCUMENT', ['ERR14', 'ERR15', 'ERR1
 @Injectable({ providedIn: 'root' })
 export class PhotoIdProcessorService {
   private readonly api = inject(KeldaApiService);
-  private readonly kit = inject(FaceTecKit);
+  private readonly scanner = inject(FaceTecScanner);
   private readonly settings = inject(SETTINGS);
   private readonly documentCheck = inject(DocumentCheckService);
 
@@ -51,7 +51,7 @@ export class PhotoIdProcessorService {
     };
 
     this.track('FaceScan Attempted');
-    await this.kit.scan(sessionToken, {
+    await this.scanner.scan(sessionToken, {
       examineFace: async (scan, upload) => {
         const sent = send('/users/me/ekyc/live-facemaps', 'facetec-live-facemap', faceOf(scan), upload);
         return take(await this.enrollForFacemap(sent));

@@ -26,19 +26,19 @@ function choose(paymentMethodName: PaymentMethodCode, forms: BankForms, isNative
 }
 
 test.each<[PaymentMethodCode, BankForms, boolean | undefined, object]>([
-  ['Async_Yappy', known, undefined, { parcel: { kind: accountStepHandOver } }],
-  ['Async_Nequi', { ...known, showForm: true }, true, { parcel: { kind: accountStepHandOver } }],
+  ['Async_Yappy', known, undefined, { handOver: { kind: accountStepHandOver } }],
+  ['Async_Nequi', { ...known, showForm: true }, true, { handOver: { kind: accountStepHandOver } }],
   [
     'Async_PSE',
     { ...known, showForm: true },
     undefined,
-    { parcel: { kind: bankFormHandOver }, fingerprint: 'https://f' },
+    { handOver: { kind: bankFormHandOver }, fingerprint: 'https://f' },
   ],
   [
     'Async_Daviplata',
     { ...known, showForm: true },
     undefined,
-    { parcel: { kind: bankFormHandOver }, fingerprint: undefined },
+    { handOver: { kind: bankFormHandOver }, fingerprint: undefined },
   ],
 ])('opens the right step for an order of %s with %o', async (method, forms, isNative, step) => {
   expect(await choose(method, forms, isNative).next).toMatchObject(step);
@@ -55,13 +55,13 @@ test('sends the payer’s data from the order if there is no form, and opens the
   });
   sent.flush({ data: { redirectUrl: { value: 'https://bank' } } });
   const value = { purchaseOrderId: 'PO-1', redirectUrl: { value: 'https://bank' } };
-  expect(await next).toMatchObject({ parcel: { kind: progressHandOver, value } });
+  expect(await next).toMatchObject({ handOver: { kind: progressHandOver, value } });
 });
 
 test('accepts an empty answer for a code of DaviPlata, and shows the text of a refusal in an answer', async () => {
   const daviplata = choose('Async_Daviplata', known);
   (await daviplata.confirmation()).flush(null);
-  expect(await daviplata.next).toMatchObject({ parcel: { kind: bankFormHandOver } });
+  expect(await daviplata.next).toMatchObject({ handOver: { kind: bankFormHandOver } });
 
   TestBed.resetTestingModule();
   const pse = choose('Async_PSE', known);

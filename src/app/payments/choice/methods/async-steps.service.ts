@@ -63,7 +63,7 @@ export class AsyncSteps implements MethodSteps {
     if (factsOfMethod(method).place === 'code') return bankForm(choice, ordered);
     const redirectUrl = outsidePageOf(answer, method);
     return {
-      parcel: progressHandOver.of({ payment, method, purchaseOrderId, redirectUrl }),
+      handOver: progressHandOver.of({ payment, method, purchaseOrderId, redirectUrl }),
     };
   }
 }
@@ -79,9 +79,9 @@ function hasAccounts({ paymentMethodName: method, isNative }: OfferedMethod): bo
 
 function accountStep({ asked, payment, order: nequiForm }: AsyncOrder, option: OfferedMethod): NextStep {
   const { paymentMethodName: method, label } = option;
-  const parcel = accountStepHandOver.of({ asked, payment, option, method, methodLabel: label ?? '', nequiForm });
-  return { parcel };
+  const handOver = accountStepHandOver.of({ asked, payment, option, method, methodLabel: label ?? '', nequiForm });
+  return { handOver };
 }
 
 const bankForm = ({ option, details }: MethodChoice, ordered: AsyncOrder) =>
-  ({ parcel: bankFormHandOver.of({ ...ordered, option, details }) }) as const;
+  ({ handOver: bankFormHandOver.of({ ...ordered, option, details }) }) as const;

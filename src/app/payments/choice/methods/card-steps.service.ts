@@ -58,7 +58,7 @@ export class CardSteps implements MethodSteps {
       return { paid, work, news: ordered.payment === payment ? undefined : changeOf(ordered.payment) };
     }
     return {
-      parcel: cardStepHandOver.of({
+      handOver: cardStepHandOver.of({
         ...ordered,
         method,
         methodLabel: label ?? '',
@@ -81,7 +81,7 @@ export class CardSteps implements MethodSteps {
     const endWatch = watchPayment({ orderId: purchaseOrderId, ...paid });
     // Keep the payment as pending when the window closes, because the page that finds out the outcome may fail to open.
     await left.finally(() => endWatch('warning'));
-    return { parcel: progressHandOver.of({ ...paid, purchaseOrderId }) };
+    return { handOver: progressHandOver.of({ ...paid, purchaseOrderId }) };
   }
 
   private async openOrder({ payment, option, details }: MethodChoice): Promise<CardOrder | undefined> {

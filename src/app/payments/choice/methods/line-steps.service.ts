@@ -31,7 +31,7 @@ export class LineSteps implements MethodSteps {
       return { first: 'topUp', text };
     }
     return {
-      parcel: verificationHandOver.of({ by: 'line', payment, method, details, option }),
+      handOver: verificationHandOver.of({ by: 'line', payment, method, details, option }),
     };
   }
 

@@ -36,5 +36,5 @@ test.each([
   const option = { paymentMethodName: 'coreBalance' } as const;
   const next = TestBed.inject(LoanSteps).offerLoans({ payment, option }, payment, 'Loan_Packets', warning);
   if (!page) return expect(next).rejects.toMatchObject({ status: 200 });
-  expect(await next).toMatchObject({ parcel: { kind: page } });
+  expect(await next).toMatchObject({ handOver: { kind: page } });
 });

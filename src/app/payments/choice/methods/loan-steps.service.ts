@@ -37,7 +37,7 @@ export class LoanSteps implements MethodSteps {
       ...(option.offerId && { offerId: { value: option.offerId } }),
     };
     return {
-      parcel: verificationHandOver.of({ by: 'loan', payment, method, loan, confirmation, isListed: true }),
+      handOver: verificationHandOver.of({ by: 'loan', payment, method, loan, confirmation, isListed: true }),
     };
   }
 
@@ -56,9 +56,9 @@ export class LoanSteps implements MethodSteps {
     if (!first && !warning) throw new UnusableAnswer('Nothing to borrow');
     if (first && loans.data?.skipOffer?.value) {
       const only = { ...loanOf({ payment, method, loans }, first), warning };
-      return { parcel: verificationHandOver.of(only) };
+      return { handOver: verificationHandOver.of(only) };
     }
-    return { parcel: loansHandOver.of({ payment, method, loans, warning }) };
+    return { handOver: loansHandOver.of({ payment, method, loans, warning }) };
   }
 
   /** Returns the package or top-up with its price on credit. */

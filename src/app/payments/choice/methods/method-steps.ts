@@ -20,7 +20,7 @@ export interface MethodChoice {
  * is made at once.
  */
 export type NextStep =
-  | (Pick<FollowingPage, 'parcel'> & {
+  | (Pick<FollowingPage, 'handOver'> & {
       /** Link with which the payment gateway recognises the device. */
       fingerprint?: string;
     })

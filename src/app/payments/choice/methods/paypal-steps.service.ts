@@ -21,6 +21,6 @@ export class PaypalSteps implements MethodSteps {
     const ordered = await this.orders.create(payment, option);
     if (!ordered) return undefined;
     const order = openOrderOf(ordered.order, this.country);
-    return { parcel: verificationHandOver.of({ by: 'paypal', payment: ordered.payment, method, order }) };
+    return { handOver: verificationHandOver.of({ by: 'paypal', payment: ordered.payment, method, order }) };
   }
 }

@@ -21,6 +21,6 @@ export class QrSteps implements MethodSteps {
     const { order, payment: asOrdered } = ordered;
     return payment.paymentFlowName === 'factura'
       ? qrStep({ payment: asOrdered, method, order })
-      : { parcel: verificationHandOver.of({ by: 'qr', payment: asOrdered, method, order }) };
+      : { handOver: verificationHandOver.of({ by: 'qr', payment: asOrdered, method, order }) };
   }
 }

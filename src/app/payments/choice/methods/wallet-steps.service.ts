@@ -58,10 +58,10 @@ export class WalletSteps implements MethodSteps {
     if (hasOwnPage) {
       const redirectUrl = answer.data?.redirectUrl ?? undefined;
       const order = { payment: asOrdered, method, purchaseOrderId: orderIdOf(answer), redirectUrl, payerAccount };
-      return { parcel: progressHandOver.of(order) };
+      return { handOver: progressHandOver.of(order) };
     }
     const order = openOrderOf(answer, this.countryCode);
-    return { parcel: verificationHandOver.of({ by: 'wallet', payment: asOrdered, method, order, payerAccount }) };
+    return { handOver: verificationHandOver.of({ by: 'wallet', payment: asOrdered, method, order, payerAccount }) };
   }
 
   private async askForPayer({ forms, actions }: OfferedMethod): Promise<string | undefined> {

@@ -1,5 +1,5 @@
 import { Injectable, computed, inject, linkedSignal } from '@angular/core';
-import { asItCame } from '@core/api/one-kind';
+import { originalRecord } from '@core/api/field-types';
 import { listOf } from '@core/format/values';
 import { type OneClickMethod, oneClickMethodOf } from '@core/payment/one-click-offer';
 import type { OpenOrder } from '@core/payment-flow/open-order';
@@ -56,7 +56,7 @@ export class OneClickPaymentService {
     const { tokenizedCardId, maskedCreditCardNumber, expirationMonth, expirationYear } =
       offer.paymentMethod?.creditCard ?? {};
     const card = {
-      idcard: asItCame(tokenizedCardId)?.value ?? '',
+      idcard: originalRecord(tokenizedCardId)?.value ?? '',
       numberCard: maskedCreditCardNumber?.formattedValue ?? '',
       expirationMonth: String(expirationMonth?.value ?? ''),
       expirationYear: String(expirationYear?.value ?? ''),
@@ -71,14 +71,14 @@ export class OneClickPaymentService {
 
   private confirm(payment: OrderedPayment, offer: OneClickPaymentOffer, method: Exclude<OneClickMethod, 'creditCard'>) {
     const { maskedAccountId, offerId, tokenId, isNative } = offer.paymentMethod?.[method] ?? {};
-    const token = asItCame(tokenId)?.value ?? undefined;
+    const token = originalRecord(tokenId)?.value ?? undefined;
     return this.accounts.confirm({
       payment,
       method,
       orderId: offer.params?.purchaseorderId ?? '',
       use: 'stored',
       isNative: isNative === true,
-      numberSubscription: asItCame(maskedAccountId)?.value ?? undefined,
+      numberSubscription: originalRecord(maskedAccountId)?.value ?? undefined,
       tokenId: token,
       offerId: offerId ?? undefined,
       ...(factsOfMethod(method).hasAccountForm && {

@@ -42,7 +42,7 @@ export interface ContentCard {
 }
 
 /** Engagement service, which sends messages ("content cards") to users. */
-export abstract class EngagementKit {
+export abstract class EngagementSdk {
   abstract start(): Promise<void>;
   abstract setProfile(profile: EngagementProfile): Promise<void>;
   abstract logEvent(name: string): Promise<void>;
@@ -52,7 +52,7 @@ export abstract class EngagementKit {
   abstract forget(): Promise<void>;
 }
 
-export abstract class SurveyKit {
+export abstract class SurveySdk {
   /** False on the web, where the survey's script reads its parameters from the page. */
   abstract readonly available: boolean;
   abstract start(key: string): void;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { asItCame, inOneKind } from './one-kind';
+import { originalRecord, unifyFieldTypes } from './field-types';
 
 test.each([
   [
@@ -42,11 +42,11 @@ test.each([
     { error: 'false', error_code: 0, status: [{ code: 12 }] },
     { error: null, error_code: null, status: [{ code: '12' }] },
   ],
-])('%s', (_, written, read) => expect(inOneKind(written)).toEqual(read));
+])('%s', (_, written, read) => expect(unifyFieldTypes(written)).toEqual(read));
 
 test('returns a record as the back end wrote it, unless the customer has changed it', () => {
-  const { item, nit } = inOneKind({ item: { category: 4, terms: '1', name: 'Extra' }, nit: { value: 123 } });
+  const { item, nit } = unifyFieldTypes({ item: { category: 4, terms: '1', name: 'Extra' }, nit: { value: 123 } });
   expect(item).toEqual({ category: '4', terms: true, name: 'Extra' });
-  expect(asItCame(item)).toEqual({ category: 4, terms: '1', name: 'Extra' });
-  expect(asItCame({ ...nit, value: '456' })).toEqual({ value: '456' });
+  expect(originalRecord(item)).toEqual({ category: 4, terms: '1', name: 'Extra' });
+  expect(originalRecord({ ...nit, value: '456' })).toEqual({ value: '456' });
 });

@@ -1,51 +1,51 @@
 import { isError } from './verdict';
 
 /*
- * Back ends mix up types: they write numbers for texts, and texts or numbers for booleans. `inOneKind` converts each
+ * Back ends mix up types: they write numbers for texts, and texts or numbers for booleans. `unifyFieldTypes` converts each
  * field to the type that core/records/ declares, so that no other code has to check.
  */
 
 /** Names of fields whose text is shown as it is. */
-const shownTexts = /^(label|formattedValue)$/;
+const textFields = /^(label|formattedValue)$/;
 
 /** Names of boolean fields. If such a field contains a record, the record's `value` is the boolean. */
-const yesOrNo = new RegExp(
+const booleanFields = new RegExp(
   '^((is|has|show|enable)([A-Z_].*)?|.*([vV]erified|[vV]alid|[rR]equired|[sS]elected)|success|result|terms|once|recurrent|' +
     'unlimited|expand|pinless|maintenanceMode|skipOffer|validForPurchase|setupFavorite|download(Url)?|(second|terti)aryAction)$',
 );
 
 /** Names of fields that stay numbers or texts, as the back end wrote them: their declared types allow both. */
-const amounts = /(amount|price|cost|fee|balance(Payment)?|invoicesCount|authTime|(offer|package)Id)$/i;
+const amountFields = /(amount|price|cost|fee|balance(Payment)?|invoicesCount|authTime|(offer|package)Id)$/i;
 
 /** Names of fields that describe an error. `code` has a rule of its own, as it can also be a field of a form. */
-const errors = /^(error|error_?code)$/i;
-const code = /^code$/i;
+const errorFields = /^(error|error_?code)$/i;
+const codeField = /^code$/i;
 
 /** Top-level fields of an answer that hold a record or a list. */
-const parts = ['data', 'config', 'body'];
+const answerParts = ['data', 'config', 'body'];
 
 /**
  * Replaces an empty text in an answer's `data`, `config` or `body` with null: back ends write both for a missing part.
  */
 export function withoutEmptyParts<T>(answer: T): T {
   const record = answer as Record<string, unknown> | null;
-  for (const name of parts) if (record?.[name] === '') record[name] = null;
+  for (const name of answerParts) if (record?.[name] === '') record[name] = null;
   return answer;
 }
 
-/** Original values of the fields that `inOneKind` has converted, by record. */
-const origins = new WeakMap<object, Record<string, unknown>>();
+/** Original values of the fields that `unifyFieldTypes` has converted, by record. */
+const originalValues = new WeakMap<object, Record<string, unknown>>();
 
 /**
  * Returns the record with the types that the back end sent. Requests that send a field back need them, because a back
  * end may accept only the type that it sent. A copy that the customer has changed is returned as it is.
  */
-export function asItCame<T extends object | null | undefined>(record: T): T {
-  return record && { ...record, ...origins.get(record) };
+export function originalRecord<T extends object | null | undefined>(record: T): T {
+  return record && { ...record, ...originalValues.get(record) };
 }
 
 /** Converts the fields of an answer in place. `holder` is the name of the field that contains it. */
-export function inOneKind<T>(answer: T, holder = ''): T {
+export function unifyFieldTypes<T>(answer: T, holder = ''): T {
   if (typeof answer !== 'object' || answer === null) return answer;
   const isList = Array.isArray(answer);
   const record = answer as Record<string, unknown>;
@@ -53,19 +53,19 @@ export function inOneKind<T>(answer: T, holder = ''): T {
   for (const [key, value] of Object.entries(record)) {
     const name = isList || key === 'value' ? holder : key;
     // The app shows these fields as text, so a record or list in them is replaced with null.
-    const isText = shownTexts.test(name);
-    if (errors.test(name) && !isError(value)) record[key] = null;
-    else if (typeof value === 'object') record[key] = isText ? null : inOneKind(value, name);
-    else if (yesOrNo.test(name)) record[key] = yesOrNoOf(value);
-    else if (code.test(name) && yesOrNoOf(value) === false) record[key] = null;
-    else if (typeof value === 'number' && (isText || !amounts.test(name))) record[key] = String(value);
+    const isText = textFields.test(name);
+    if (errorFields.test(name) && !isError(value)) record[key] = null;
+    else if (typeof value === 'object') record[key] = isText ? null : unifyFieldTypes(value, name);
+    else if (booleanFields.test(name)) record[key] = readBoolean(value);
+    else if (codeField.test(name) && readBoolean(value) === false) record[key] = null;
+    else if (typeof value === 'number' && (isText || !amountFields.test(name))) record[key] = String(value);
     if (record[key] !== value) changed[key] = value;
   }
-  if (Object.keys(changed).length) origins.set(record, changed);
+  if (Object.keys(changed).length) originalValues.set(record, changed);
   return answer;
 }
 
-function yesOrNoOf(value: unknown): unknown {
+function readBoolean(value: unknown): unknown {
   const word = String(value).toLowerCase();
   if (word === 'true' || word === '1') return true;
   return word === 'false' || word === '0' ? false : value;
