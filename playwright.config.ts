@@ -21,11 +21,12 @@ export default defineConfig({
   reporter: process.env['CI'] ? [['list']] : [['list'], ['html', { open: 'never' }]],
   use: {
     locale: 'es-CO',
-    // The service worker would fetch the whole app in every test. Flows about a lost connection allow it.
+    // Block the service worker, because it would fetch the whole app in every test. Tests of a lost connection need it.
     serviceWorkers: 'block',
-    // Recording a trace takes a tenth of a test's time. `--trace on` records one for every run.
+    // Record a trace only on a retry, because recording takes a tenth of a test's time. `--trace on` records every run.
     trace: 'on-first-retry',
-    // Half of the drawing work is animation. Flows about taps during a page transition set "no-preference".
+    // Switch off animations, because they are half of the drawing work. Tests of taps during a page transition need
+    // them.
     reducedMotion: 'reduce',
     launchOptions: {
       executablePath: findChromium(),

@@ -10,8 +10,8 @@ type Visit = Record<string, (page: Page, sandbox: Sandbox) => Promise<Locator>>;
 const tab = async (page: Page, name: string) => page.locator('kelda-tab-bar:visible').getByText(name).click();
 
 /**
- * Pages to check, in groups. Each step starts from the page of the previous one, and returns an element that is visible
- * once its own page is open.
+ * Pages whose accessibility is checked, in groups. Each function opens its page from the previous page of the group,
+ * and returns an element that is visible once the page is open.
  */
 const visits: Record<string, Visit> = {
   'before signing in': {
@@ -261,7 +261,7 @@ const visits: Record<string, Visit> = {
   'in the settings for security and privacy': {
     'the security settings': async (page) => {
       await startAs(page, 'bruno@kelda.test');
-      // Wait until the bill is visible: by then the app has stored which account is open, and the next page needs that.
+      // Wait for the bill: only then has the app stored which account is open, and the security page needs this.
       await expect(page.getByText('Tu factura')).toBeVisible();
       await page.goto('/seguridad');
       return page.locator('#onGlobalLogout');

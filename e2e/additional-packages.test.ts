@@ -12,7 +12,7 @@ for (const [country, dollar] of [
       await startAs(page, 'ana@kelda.test');
       await expect(page).toHaveURL(/consumos$/);
       const offer = inView(page, 'kelda-internet-packages').getByRole('button', { name: /^Internet adicional 1 GB/ });
-      // Try again if the page was opened before the browser had stored which account is open.
+      // Open the page again if it shows no offers, because the app may not have stored yet which account is open.
       await expect(async () => {
         await page.goto('/movil/consumos/ofertas');
         await offer.waitFor({ timeout: 5000 });
@@ -55,7 +55,7 @@ test.describe('a purchase of an additional package whose answer is lost', () => 
   test('is mentioned after a reload', async ({ page, sandbox }) => {
     await page.reload();
     await expect(page.getByText('Antes de comprar de nuevo, revisa si ya está activa.')).toBeVisible();
-    // Poll, because the page may have reloaded before the back end has charged the purchase.
+    // Wait for the charge, because the page may reload before the back end has charged the purchase.
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
   });
 

@@ -3,10 +3,7 @@ import type { Sandbox } from '../sandbox/server';
 import { expect, startAs, test } from './app';
 import { chooseCard, check, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
 
-/**
- * Opens the offers for carla's line, from the card on the first tab that buys for somebody else's line. Returns the
- * number of carla's line.
- */
+/** Opens the offers that the signed-in customer can buy for carla's line. Returns the number of that line. */
 async function buyForCarla(page: Page, sandbox: Sandbox): Promise<string> {
   const number = sandbox.state.customer('carla')?.lines[0].account.displayId ?? '';
   await inView(page, '#thirdPartyStartBtn').click();
@@ -19,7 +16,7 @@ async function buyForCarla(page: Page, sandbox: Sandbox): Promise<string> {
 /** Opens the shop, and expects the offers of the customer's own line. Only these include roaming. */
 async function expectOwnOffers(page: Page): Promise<void> {
   await openTab(page, 'Compras');
-  // During a page transition the offers of both lines are visible.
+  // Find the list of offers by its text, because the lists for both lines are visible during a page transition.
   const offers = (text: string) => inView(page, 'kelda-recharge-type').filter({ hasText: text });
   await expect(offers('Roaming')).toHaveCount(1);
   await expect(offers('Paquete para otro número')).toHaveCount(0);

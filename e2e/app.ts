@@ -39,7 +39,7 @@ export const test = base.extend<Options & Fixtures>({
     async ({ context }, use) => {
       const problems: string[] = [];
       context.on('weberror', (thrown) => problems.push(String(thrown.error())));
-      // Angular catches errors that the app throws, and logs them.
+      // Listen to the console, too, because Angular catches errors that the app throws, and only logs them.
       context.on('console', (message) => {
         if (message.type() === 'error' && !isProvoked(message)) problems.push(message.text());
       });
@@ -53,12 +53,12 @@ export const test = base.extend<Options & Fixtures>({
 export { expect };
 
 /**
- * Whether the test itself provoked the message, so that it is no problem: the test refused a request, cut a connection,
- * or threw an error whose text contains "by the flow". A missing file of the build is always a problem.
+ * Whether the test itself provoked this console error: it refused a request, cut a connection, or threw an error whose
+ * text contains "by the flow". A missing file of the build is always a problem.
  */
 function isProvoked(message: ConsoleMessage): boolean {
   const isMissingFile = message.text().includes(' 404 ') && !message.location().url.includes('/backend/');
-  // The headless browser logs this when the app opens a second window.
+  // Ignore an error that the headless browser logs whenever the app opens a second window.
   const isShell = message.text().includes("Failed to execute 'open' on 'Window': The provided callback");
   return (
     isShell ||
@@ -95,7 +95,8 @@ interface How {
 
 /** Signs out through the profile menu. */
 export async function signOut(page: Page): Promise<void> {
-  // During a page transition both pages have the profile button, and a toast may cover it for a while.
+  // Click the last profile button, because both pages have one during a page transition. Wait longer than usual,
+  // because a toast may cover it.
   await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click({ timeout: 20_000 });
   await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
   await page.waitForURL('**/ingresar');
@@ -109,7 +110,7 @@ export async function signInHere(
   { remembered = false }: How = {},
 ): Promise<void> {
   await page.locator('#goToLogin').click();
-  // In some countries the user accepts the terms first.
+  // In some countries, the app first asks the user to accept the terms.
   const accept = page.getByRole('alertdialog').getByRole('button', { name: 'Aceptar' });
   await accept.or(page.locator('#user-text-field')).first().waitFor();
   if (await accept.isVisible()) await accept.click();
@@ -147,7 +148,7 @@ export async function withServiceWorker(page: Page): Promise<void> {
 /** Matches the first page after a sign-in: the list of accounts, or the first tab if the user has a single one. */
 export const openSession = /\/(movil|residencial|mis-servicios)/;
 
-/** Skips the question for an identity document, with which a sign-up ends. */
+/** Skips the last page of a sign-up, which asks for an identity document. */
 export async function skipDocument(page: Page): Promise<void> {
   await page.waitForURL('**/asociar');
   await page.locator('#wcSkip').click();

@@ -2,9 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
 
 const figures = (page: Page) => page.locator('kelda-master-component:visible');
-/**
- * Finds the visible cards that contain the text. During a page transition, this excludes the cards of the other tab.
- */
+/** Finds a visible widget by its text, because the widgets of two tabs are visible during a page transition. */
 const showing = (page: Page, text: string) => figures(page).filter({ hasText: text });
 
 async function openLine(page: Page, number: string | undefined): Promise<void> {

@@ -23,7 +23,7 @@ test('filters the list of calls by kind and by day, and loads a failed list agai
     if (await nextMonth.isEnabled()) await nextMonth.click({ timeout: 1000 });
     await expect(nextMonth).toBeDisabled({ timeout: 1000 });
   }).toPass();
-  // Choose today, because the line has received no calls on this day.
+  // Choose today to see the message for a day without calls: the latest simulated call is from yesterday.
   await page.locator('ion-datetime .calendar-day-today').click();
   await page.getByRole('button', { name: 'Listo' }).click();
   await expect(details.getByRole('status')).toHaveText('No hay registro de llamadas durante este periodo');

@@ -3,8 +3,9 @@ import type { Page } from '@playwright/test';
 type Answer = unknown;
 
 /**
- * Simulates the native side of a phone for the plugins' own code in the page: it records and answers their calls, and
- * sends events. A call whose answer has `reject` fails; one whose answer is "silent" never ends.
+ * Simulated phone, to which the Capacitor plugins in the page send their native calls. It records and answers the
+ * calls, and sends events to the app. A call fails if its answer has `reject`, and never ends if its answer is
+ * "silent".
  */
 export interface DeviceBridge {
   answers: Record<string, Answer>;
@@ -19,7 +20,7 @@ declare global {
   }
 }
 
-/** Default answers of the plugins in the device build, by native call. */
+/** Default answers of the simulated phone, by the name of the native call. */
 const phone = {
   'Device.getInfo': { model: 'K1', manufacturer: 'Norvo', osVersion: '15', platform: 'android' },
   'Network.getStatus': { connected: true, connectionType: 'wifi' },
@@ -98,7 +99,7 @@ export async function connectPhone(
   await page.addInitScript(
     ({ platform, answers }) => {
       const listeners = new Map<string, { event: string; callback: (data: unknown) => void }>();
-      /** Links that were opened before the app listened for the event. */
+      /** Links that the user opened before the app listened for `App.appUrlOpen`. */
       const links: unknown[] = [];
       const bridge: DeviceBridge = {
         answers,
@@ -154,7 +155,7 @@ export async function connectPhone(
         if (event === 'App.appUrlOpen') links.splice(0).forEach((link) => setTimeout(() => callback(link)));
         return id;
       };
-      // Capacitor itself calls some plugins directly, not through their own code.
+      // Offer the plugins' methods in `Capacitor.Plugins`, too, because Capacitor itself calls some of them there.
       const plugins = Object.fromEntries(
         headers.map(({ name, methods }) => [
           name,

@@ -40,7 +40,7 @@ for (const [fate, fault] of [
     await expect(seen(page, 'Tu documento y tus servicios asociados han sido verificados')).toBeVisible();
     await expect(seen(page, 'PASAPORTE')).toBeVisible();
     await expect(seen(page, 'No verificado')).toHaveCount(0);
-    // The browser's back button doesn't return to the questions.
+    // The browser's back button must not return to the security questions about the document.
     await page.goBack();
     await expect(page).not.toHaveURL(/documento/);
   });

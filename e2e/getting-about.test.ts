@@ -86,14 +86,14 @@ test.describe('in a country that shows web pages within the app', { tag: '@deskt
     await expect(page.locator(shownTab)).toHaveText('Consumos');
     await page.goForward();
     await expect(page.locator(shownTab)).toHaveText('Consumos');
-    // Close the web page by its own button and open it again: the browser's back button must still close it.
+    // Close the embedded web page with its own button and open it again: the browser's back button must still close it.
     await open();
     await webPage.getByRole('button', { name: 'REGRESAR' }).click();
     await open();
     await page.goBack();
     await expect(webPage).toHaveCount(0);
     await expect(page.locator(shownTab)).toHaveText('Consumos');
-    // Reloading the browser closes the web page and shows the tab again.
+    // Reload the app: this must close the embedded web page and show the tab again.
     await open();
     await expect(webPage).toBeVisible();
     await page.reload();
@@ -206,7 +206,7 @@ test(
 );
 
 test('updates the bill on every tab after a payment, also after the browser’s back button', async ({ page }) => {
-  // The operator's template can put the same card on several tabs.
+  // Show the bill on a second tab, too, because the operator's template can put the same widget on several tabs.
   await page.route('**/templates?*', async (route) => {
     const response = await route.fetch();
     const template = await response.json();

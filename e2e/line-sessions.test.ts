@@ -10,7 +10,7 @@ const password = 'Nueva123!';
 const profile = (page: Page) => page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last();
 
 async function askForPassword(page: Page): Promise<void> {
-  // During a page transition both pages have the profile button.
+  // Wait for the end of the page transition, during which both pages have the profile button.
   await expect(profile(page)).toHaveCount(1);
   await profile(page).click();
   await page.locator('#gotTologin').click();
@@ -21,7 +21,7 @@ async function enterPassword(page: Page, word: string): Promise<void> {
   const field = inView(page, '#heLoginPassword');
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await field.clear();
-  // Type at the speed of a person, because a key press right after the previous one is ignored.
+  // Type slowly, because the app ignores a press of the button "CONTINUAR" within half a second after the previous one.
   await field.pressSequentially(word, { delay: 70 });
   await inView(page, '#heLoginContinue').click();
 }
@@ -37,7 +37,7 @@ test('opens a full session after a user without a password has set one', async (
   await enterByLine(page, sandbox, 'julia');
   await askForPassword(page);
   await expect(page).toHaveURL('/registro');
-  // Leave the registration: the session without a password must stay open.
+  // Leave the registration form: the session that was opened without a password must stay open.
   await page.goto('/ingresar');
   await expectSession(page, 'without a password');
 

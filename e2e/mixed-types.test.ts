@@ -81,7 +81,7 @@ for (const country of ['PA', 'CO', 'GT', 'PY'] as const) {
         const [line] = state.customer('carla')?.lines ?? [];
         const bill = structuredClone(line.bill);
 
-        /** Pays, and expects one charge of the amount that `shown` contains. */
+        /** Pays, and expects a single charge, whose amount the element `shown` displayed before. */
         const pays = async (shown = check(page), press: () => Promise<void> = () => pay(page)) => {
           await expect(shown).toBeVisible();
           const read = (await shown.textContent())?.replaceAll('\u00a0', ' ');

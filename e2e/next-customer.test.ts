@@ -5,8 +5,8 @@ import { expect, openAnother, openSession, signIn, signOut, startAs, test } from
 import { chooseCard, inView, openTab, pay, payBillWith, payWith } from './purchases';
 
 /**
- * Switches on the services for analytics and in-app messages, though neither can be reached. Replaces `fetch` in the
- * page to do so, because Playwright's routes would switch off the browser's cache.
+ * Enables analytics and in-app messages in the app's settings, although tests can't reach these services. Replaces
+ * `fetch` in the page for this, because Playwright's routes would switch off the browser's cache.
  */
 async function loseOutsideServices(page: Page): Promise<void> {
   await page.addInitScript(() => {

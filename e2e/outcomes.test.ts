@@ -150,7 +150,7 @@ for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
 
       await expect(result(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
       await expect(result(page)).toContainText('Antes de comprar de nuevo, revisa si ya está activa.');
-      // The check is removed once the summary has slid over it.
+      // The app removes the page "Verificación" once the summary has slid over it.
       await expect(check(page)).toHaveCount(0);
       await page.goBack();
       await expect(check(page)).toHaveCount(0);

@@ -24,7 +24,7 @@ test.describe('after the return from the bank’s page', () => {
     await atBank(page, 'Pagar').click();
     await expect(result(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'Async_Paypal' }]);
-    // The outcome is shown once, and a reload doesn't lead to the bank again.
+    // Reload the page after the outcome was shown: the app must open the shop, and not the bank's page again.
     await page.reload();
     await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
   });
@@ -58,7 +58,7 @@ test.describe('after the return from the bank’s page', () => {
     await expect(progress(page)).toContainText('Transacción en proceso');
     await page.reload();
     await expect(progress(page)).toContainText('Transacción en proceso');
-    // Expect no forced status request: it would close the order, though the customer can still pay on the bank's page.
+    // Expect no status request with `force`: it would close an order that can still be paid on the bank's page.
     const asked = sandbox.requests.to('/status').map(({ url }) => url);
     expect(asked.filter((address) => address.includes('force'))).toEqual([]);
     await inView(page, '#redirectBackToCompras').click();

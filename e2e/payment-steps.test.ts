@@ -43,7 +43,7 @@ test('warns of a pending payment after a reload, and then shows its success', as
   await choosePackage(page, 'Internet 1 GB');
   await payWith(page, 'Tarjeta');
   await chooseCard(page, '1111');
-  // The card is charged, but the order's status is delayed.
+  // Delay the answer about the order's status, so that the card is charged before the app knows the outcome.
   sandbox.faults.add({ path: 'purchaseorders', method: 'GET', delay: 8000 });
   await pay(page);
   await expect.poll(() => sandbox.state.charges).toHaveLength(1);

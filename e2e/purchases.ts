@@ -58,7 +58,7 @@ export async function chooseCard(page: Page, ending: string, code?: string): Pro
   await inView(page, '#continueToPayBill').click();
 }
 
-/** Enters a new card in place of a stored one. `more` has the fields that only some countries ask for, by their id. */
+/** Enters a new card in place of a stored one. `more` contains values for the additional fields of a country, by id. */
 export async function typeNewCard(page: Page, card: NewCard, more: Record<string, string> = {}): Promise<void> {
   await inView(page, '#addNewCard').check();
   await fillCardForm(page, card, more);

@@ -23,7 +23,7 @@ test('starts on a phone, scans a top-up card and reads a contact', { tag: '@phon
   await expect(inView(page, '#barcodeInput')).toHaveValue('12345678');
 
   await inView(page, '#thirdPartyRecharge').click();
-  // Android reports this state after the user has refused the permission once.
+  // Answer as Android does after the user has refused access to the contacts once.
   await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'prompt-with-rationale' } });
   await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
   await alert(page).getByRole('button').last().click();
@@ -140,7 +140,7 @@ test('opens a deep link once, whether the app is running, locked or closed', { t
     document.dispatchEvent(new Event('pause'));
     await new Promise((done) => setTimeout(done));
     Object.assign(window.deviceBridge?.answers ?? {}, { 'Uptime.now': { start: '7', time: 460_000 } });
-    // Android reports the link before the app resumes.
+    // Send the deep link before the app resumes, as Android does.
     window.deviceBridge?.tell('App.appUrlOpen', { url: link });
     document.dispatchEvent(new Event('resume'));
   }, url);
@@ -195,7 +195,7 @@ test.describe('in a country that uses Auth0', () => {
       await expect.poll(() => nativeCalls(page, 'Browser.close')).toHaveLength(1);
       await expect(page.getByRole('alert')).toHaveCount(0);
 
-      // The connection is lost on the return from Auth0's page.
+      // Lose the connection when the user returns from Auth0's page, so that the app gets no tokens.
       sandbox.faults.add({ path: '/oauth/token', drop: true });
       await page.locator('#goToLogin').click();
       await tellApp(page, 'App.appUrlOpen', { url: await wayBack(page, await lastPage(page, 2)) });

@@ -20,7 +20,7 @@ test('renews the second of two recurring packages with another card, and then ca
   const second = page.getByRole('button', { name: /^Internet 40 GB/ });
   await expect(second).toContainText('4444');
   await second.click();
-  // The answer to the removal is lost, but the list shows that the package is gone.
+  // Lose the answer after the back end has cancelled the renewal: the app must still remove the package from the list.
   sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: 'answer', times: 1 });
   await inView(page, '#deleteAutoPackEnrollment').click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'ELIMINAR' }).click();

@@ -141,8 +141,8 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
     await consent.click();
     await expectAll(true);
 
-    // The back end refuses to withdraw the consent, and doesn't say what it has stored: the app keeps showing the
-    // consent as given.
+    // The back end refuses to withdraw the consent to network measurement, and doesn't say whether it is still stored:
+    // the app must keep showing the consent as given.
     sandbox.faults.add({ method: 'DELETE', path: permission, body: { data: { success: false } }, times: 1 });
     sandbox.faults.add({ path: '/network/measurement', body: { config: { form: {} } }, times: 1 });
     await consent.click();

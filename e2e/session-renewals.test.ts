@@ -67,7 +67,7 @@ for (const [way, { options, enter, renewal, refused }] of Object.entries(ways)) 
       await account(page).click();
       await expect(notice(page)).toContainText('Sigues en tu cuenta.', AFTER_ALL_ATTEMPTS);
       await notice(page).getByRole('button', { name: 'REINTENTAR' }).click();
-      // The back end fails at this attempt, too: the notice disappears and then appears again.
+      // The second attempt to renew the session fails, too: the error message disappears and then appears again.
       await expect(notice(page)).toHaveCount(0);
       await expect(notice(page)).toContainText('Sigues en tu cuenta.', AFTER_ALL_ATTEMPTS);
       sandbox.faults.clear();

@@ -1,7 +1,7 @@
 import { expect, signIn, signOut, test } from './app';
 import { check, choosePackage, pay, payWith, result } from './purchases';
 
-/** Number of cards that request a balance as the first page opens. */
+/** Number of widgets on the first page that request a balance. */
 const cards = 6;
 
 test('renews a token that expires during many requests once, and repeats them', async ({ page, sandbox }) => {

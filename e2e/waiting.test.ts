@@ -33,13 +33,14 @@ async function watch(page: Page): Promise<() => Promise<Seen>> {
 }
 
 /**
- * Expects the page's frame to be visible before the first answer and ever after, without an overlay or layout shifts.
+ * Expects the page's header and cards to be visible before the first answer of the back end and from then on, without
+ * an overlay or layout shifts.
  */
 function expectCalm({ moments, shift }: Seen): void {
   const first = moments.findIndex(({ isFramed }) => isFramed);
   expect(moments[first]?.at).toBeLessThan(DELAY);
   expect(moments.filter(({ isDark }) => isDark)).toEqual([]);
-  // Allow a single moment without a frame, because one page may replace another between two drawings.
+  // Allow a single moment without a header or cards, because one page may be replacing another.
   const gaps = moments.filter(({ isFramed }, index) => index > first && !isFramed && !moments[index - 1]?.isFramed);
   expect(gaps).toEqual([]);
   expect(shift).toBeLessThan(0.05);

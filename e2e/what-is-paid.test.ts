@@ -190,7 +190,7 @@ test.describe('in Paraguay', () => {
     const opened = page.context().pages().length;
     const news = await page.getByText(/El monto cambió: antes Gs\..*, ahora Gs\./).innerText();
     expect(page.context().pages()).toHaveLength(opened);
-    // The page shows the new amount now, so the next press opens the window.
+    // The page shows the new amount now, so the next press opens the card processor's window.
     const shown = await inView(page, 'kelda-choose-payment-method kelda-receiver strong').innerText();
     expect(news).toContain(`ahora ${shown}`);
     await payWith(page, 'Pago en Bancard');

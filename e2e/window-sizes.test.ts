@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
 import { inView, openTab, openTopUps, payBillWith } from './purchases';
 
-/** Finds words and amounts in the area that are broken over two lines. */
+/** Finds words and amounts that are broken over two lines, within the elements that the selector `area` matches. */
 const brokenWords = (page: Page, area: string) =>
   inView(page, area).evaluateAll((areas) => {
     const broken: string[] = [];

@@ -41,8 +41,9 @@ window.keldaStart = (async () => {
   return { settings, texts, answers };
 })();
 
-// The page contains a message with a retry button, which the class `starting` hides. Show the message if anything fails
-// before the app has started: a request, a script or the start itself. The app's first drawing removes it.
+// The page contains an error message with a retry button, which the class `starting` hides. Show the message if
+// anything fails before the app has started: a request, a script or the start itself. The message disappears when the
+// app starts.
 document.documentElement.classList.add('starting');
 const showStartFailure = () => document.documentElement.classList.remove('starting');
 addEventListener('error', showStartFailure, true);

@@ -8,7 +8,7 @@ import { offers } from './world/catalogue';
 import type { PurchaseKind } from './world/purchase-types';
 import { World } from './world/world';
 
-// These tests fail if the sandbox doesn't offer a payment method or widget of the app: nobody could try it, and no
+// These tests fail if the sandbox lacks a payment method or widget of the app, because then nobody could try it, and no
 // browser test would cover it.
 
 const worlds = (Object.keys(countryRules) as CountryCode[]).map((country) => new World(country, ''));

@@ -70,7 +70,7 @@ const oneOf = <Word extends string>(words: readonly Word[], value: unknown): Wor
   if (found === undefined) throw new Error(`"${String(value)}" is none of: ${words.join(', ')}`);
   return found;
 };
-/** Returns the word if it is in the list. Like `oneOf`, but an empty text switches the value off. */
+/** Like `oneOf`, but returns undefined for an empty text, which switches the option off. */
 const oneOrNone = <Word extends string>(words: readonly Word[], value: unknown): Word | undefined =>
   value === '' ? undefined : oneOf(words, value);
 

@@ -215,7 +215,7 @@ export class Sandbox {
     };
   }
 
-  /** Creates the world for the country in the settings, unless it already exists. */
+  /** Creates the simulated back ends for the country in the settings, unless they already exist. */
   private ensureWorld({ countryCode, identityApiKey }: Pick<Settings, 'countryCode' | 'identityApiKey'>): void {
     const world = this.current?.world;
     if (world?.country === countryCode && world.identityApiKey === identityApiKey) return;

@@ -13,9 +13,8 @@ type Step = Exclude<PaymentStep, 'heLogin'>;
 type Question = 'code' | 'automaticPayment' | 'recommendation' | 'alert' | 'transfer' | 'severalBills';
 
 /**
- * The pages and dialogs of a payment. Each has the element that identifies it, and the buttons to continue: the
- * customer presses the first one that is enabled. Dialogs come first, as they cover pages. The compiler names missing
- * steps.
+ * Pages and dialogs of a payment, each with the selector that identifies it and the selectors of its buttons to
+ * continue. The customer presses the first button that is enabled. Dialogs come first, because they cover pages.
  */
 const places: Record<Question | Step, readonly [page: string, ...press: string[]]> = {
   code: ['kelda-verify-code', '#verifyCodeSubmit'],
@@ -127,7 +126,7 @@ export class Customer {
     way.errand.prepare?.(sandbox.state);
     this.wanted = way.errand.purchase(sandbox.state);
     this.watch(app);
-    // Allow for a machine that is busy with other tests.
+    // Wait longer than usual, because the machine may be busy with other tests.
     context.setDefaultTimeout(15_000);
     context.setDefaultNavigationTimeout(30_000);
     if (mishap.fault) sandbox.faults.add(mishap.fault);
@@ -203,7 +202,8 @@ export class Customer {
       await this.page.waitForURL(openSession);
     }
     const end = await this.goOn();
-    // The menu appears before the first answers of the back end, which may end the session.
+    // Sign in again if the app has returned to the sign-in page: the back end's first answers can end the session after
+    // the menu has appeared.
     if (!end && this.page.url().includes('/ingresar')) return this.startAnew();
     return end ?? this.told.at(-1)?.outcome;
   }
@@ -254,8 +254,8 @@ export class Customer {
   }
 
   /**
-   * Records the outcomes that have appeared since the last look. Messages above a page are newer than the page's own
-   * outcome.
+   * Records the outcomes that have appeared since the customer last looked. The page's own outcome comes first, because
+   * messages above the page are newer.
    */
   private hear({ end, text, notes }: Sight): void {
     const told = notes.flatMap((note) => {
@@ -267,8 +267,6 @@ export class Customer {
     this.told.push(...news.map((one) => ({ ...one, charged: this.charges.length })));
     this.read = told.map((one) => one.text);
   }
-
-  // Reading pages
 
   /** Reads another tab until it stops changing. The customer returns to the app when that tab closes. */
   async readOn(page: Page): Promise<void> {
@@ -345,7 +343,7 @@ export class Customer {
       return {
         place: place as Place,
         text: page?.innerText ?? '',
-        // A page without buttons is still being drawn.
+        // Treat a page without buttons as busy, because it is still being drawn.
         isBusy: seen('ion-loading, [aria-busy=true]').length > 0 || !seen('button, ion-button').length,
         notes: notes.map((element) => element.innerText || element.shadowRoot?.textContent || ''),
         picture: seen('kelda-payment-summary .result img')[0]?.getAttribute('src') ?? '',
@@ -362,8 +360,6 @@ export class Customer {
       await this.pass();
     }
   }
-
-  // Using pages
 
   private async press({ place, text }: Sight): Promise<void> {
     const note = (seen: string) => this.presses.push({ place, text: seen, charged: this.charges.length });

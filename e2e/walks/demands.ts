@@ -7,10 +7,7 @@ import type { Customer } from './customer';
 /** Rules that must hold at the end of every walk. Each function returns a description of every violation. */
 export const demands: readonly ((customer: Customer) => string[])[] = [chargedAsShown, toldAsItIs, hasIt];
 
-/**
- * Checks that the customer was charged once, however often they pressed, and as the pages said: amount, product, line
- * and card.
- */
+/** Checks that the customer was charged only once, and for what the pages showed: amount, product, line and card. */
 function chargedAsShown(customer: Customer): string[] {
   const { charges, way } = customer;
   const { sign } = factsOf(way.country).money;

@@ -15,7 +15,10 @@ import { choosePackage, inView, openTab, openTopUps, payBill } from '../purchase
 /** Something that a customer wants to buy or pay, with the way to the first step of its payment. */
 export interface Errand {
   user: string;
-  /** Returns the purchase for which the sandbox offers payment methods. Undefined if the country doesn't have it. */
+  /**
+   * Returns what the customer buys, so that the sandbox can list the payment methods for it. Undefined if the country
+   * doesn't offer it.
+   */
   purchase: (world: World) => Purchase | undefined;
   /** Selects the payment methods to try. By default, all that are offered are tried. */
   methods?: (offered: PaymentMethodMap) => PaymentMethodCode[];

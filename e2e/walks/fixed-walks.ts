@@ -1,6 +1,7 @@
 /**
- * Names of the walks that `npm test` runs. They cover each kind of payment method and problem, and the forms of answers
- * that once misled the app. Add a walk only after it has passed many times in a row, also on a busy machine.
+ * Names of the simulated purchases ("walks") that `npm test` runs. They cover each kind of payment method and problem,
+ * and the forms of answers that once misled the app. Add a walk only after it has passed many times in a row, also on a
+ * busy machine.
  */
 const walks: Readonly<Record<string, readonly string[]>> = {
   'PA, a package with creditCard': [

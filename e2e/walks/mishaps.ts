@@ -5,7 +5,7 @@ import { Customer, type Place } from './customer';
 import { openAccount } from './errands';
 import { type Way, ways } from './ways';
 
-/** Problem that a test provokes once during a walk. */
+/** Problem that a test provokes once during a simulated purchase (a "walk"). */
 export interface Mishap {
   /** Failure of a request to the back end. */
   fault?: Fault;
@@ -135,7 +135,9 @@ export const mishaps: Readonly<Record<string, Mishap>> = {
   ),
 };
 
-/** Whether the problem can occur on a walk. `met` contains the pages and requests of that walk. */
+/**
+ * Whether the problem can occur during a simulated purchase. `met` contains the pages and requests of that purchase.
+ */
 export function canStrike({ at, fault }: Mishap, met: readonly string[]): boolean {
   if (at) return met.includes(at);
   return !fault || met.some((one) => one.startsWith(fault.method ?? '') && one.includes(fault.path));

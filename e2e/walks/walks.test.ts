@@ -10,8 +10,8 @@ import { type Way, ways } from './ways';
 
 const isWhole = process.env['WALKS'] === 'all';
 /**
- * Form of the back ends' answers (see `answerForms`) that the variable `FORM` names. If it is set, additional walks
- * named `way: form, mishap` combine this form with each problem.
+ * Unusual form of the back ends' answers, chosen by the environment variable `FORM` (see `answerForms`). If it is set,
+ * additional tests combine this form with each problem.
  */
 const pairedForm = process.env['FORM'] as AnswerFormName | undefined;
 if (pairedForm && !(pairedForm in answerForms))
@@ -26,7 +26,8 @@ function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): vo
     return;
   walked.add(name);
   test(name, async ({ page, context, sandbox }, info) => {
-    // The first walk of each way records its pages and requests, which decide whether a problem can occur on it.
+    // The test in which nothing goes wrong records its pages and requests in a file. They show which problems can't
+    // occur during this purchase, so that the tests of these problems are skipped.
     const learned = join(info.project.outputDir, '.met', `${way.name}.json`);
     const never = 'It never comes to that';
     if (existsSync(learned)) test.skip(!canStrike(mishap, JSON.parse(readFileSync(learned, 'utf8'))), never);

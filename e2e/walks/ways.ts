@@ -25,7 +25,7 @@ export interface Way {
 const known = new Set<string>();
 
 /**
- * All ways to pay, taken from the methods that the sandbox offers for each errand. New methods are included
+ * All combinations of country, purchase and payment method that the sandbox offers. New payment methods are included
  * automatically.
  */
 export const ways: readonly Way[] = (Object.keys(countryRules) as CountryCode[]).flatMap((country) => {

@@ -14,8 +14,8 @@ const countryCode: LinkField = {
 const msisdn: LinkField = { show: true, label: 'Número móvil', type: 'tel', validations: needed(7, '10') };
 
 /**
- * Fields of the form for a home account. Most have no `show`, because the option that the user selects lists the fields
- * it requires.
+ * Fields of the form that links a home account. Most have no `show`, because the app shows them only after the user has
+ * selected an option that requires them.
  */
 const homeFields: HomeForm = {
   countryCode: { ...countryCode, show: false },

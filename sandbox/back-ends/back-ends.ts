@@ -23,7 +23,9 @@ export interface BackEnds {
   openContent: Endpoints<Call>;
   /** The content back end, in every country. */
   cms: Endpoints<CustomerCall>;
-  /** Files, which every country fetches from the unified platform. */
+  /**
+   * Endpoints for files. Every country requests these from the unified platform, even if its other back ends are older.
+   */
   files: Endpoints<CustomerCall>;
   identity: Endpoints<CustomerCall>;
   openIdentity: Endpoints<Call>;
@@ -66,7 +68,7 @@ export class CustomerCall extends Call {
     return line;
   }
 
-  /** Returns the line or home account in the path. Refuses a path with the wrong account type or holder. */
+  /** Returns the line or home account in the path. Refuses a path whose `accountType` or `holder` doesn't match it. */
   describedLine(): Line {
     const line = this.ownLine();
     this.requirePathWord('accountType', [isMobile(line) ? 'mobile' : 'home']);

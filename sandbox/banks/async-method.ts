@@ -3,11 +3,11 @@ import type { CustomerCall } from '../back-ends/back-ends';
 import type { Order } from '../world/purchase-types';
 import type { World } from '../world/world';
 
-/** Answers of the back end to the requests for orders with one payment method. */
+/** How the back end answers requests about orders that are paid with a certain payment method. */
 export interface AsyncMethod {
   /** Returns the answer to a new order, except its id. */
   orderConfig: (order: Order, world: World, call: CustomerCall) => AsyncOrderAnswer['config'];
-  /** Returns the details of the purchase, for methods whose check lists them. */
+  /** Returns the details of the purchase. Only needed if the app shows them on the last page before paying. */
   orderData?: (order: Order) => object;
   /**
    * Handles the data that the customer entered: pays the order, or answers with the bank's page or a request for a

@@ -14,14 +14,14 @@ import { bankMethods } from './bank-orders';
 import { paypal } from './paypal';
 import { isQr, qrBill } from './qr-codes';
 
-/** Methods whose orders are paid by an account, or on the page of a bank or wallet. */
+/** Payment methods whose orders are paid from an account at a bank or wallet, or on its page. */
 const methods: Partial<Record<PaymentMethodCode, AsyncMethod>> = {
   ...bankMethods,
   ...accountMethods,
   Async_Paypal: paypal,
 } satisfies Record<MethodsOf<'bank' | 'account' | 'paypal'>, AsyncMethod>;
 
-/** Declares the endpoints for orders that are paid by an account, or on the page of a bank or wallet. */
+/** Declares the endpoints for orders that are paid from an account at a bank or wallet, or on its page. */
 export function asyncOrderRoutes({ app, world }: BackEnds): void {
   const open = (call: CustomerCall, purchase: Purchase): AsyncOrderAnswer => {
     const { deviceId, paymentMethod } = call.requireFields('deviceId', 'paymentMethod');

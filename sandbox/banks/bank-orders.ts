@@ -170,7 +170,9 @@ function payWithCode(call: CustomerCall, order: Order, world: World): AsyncOrder
   return { data: {} };
 }
 
-/** Refuses a confirmation that lacks a field of the form, even a hidden one, or names another purchase. */
+/**
+ * Refuses to confirm an order if the request lacks a field of the form, even a hidden one, or names another purchase.
+ */
 function requireFormFields(call: CustomerCall, order: Order): void {
   const { method, purchase } = order;
   call.requireFields('deviceId');
@@ -185,7 +187,7 @@ function requireFormFields(call: CustomerCall, order: Order): void {
   requireSamePurchase(call, order);
 }
 
-/** Refuses a confirmation that names another package or amount than the order. */
+/** Refuses to confirm an order if the request names another package or amount. */
 export function requireSamePurchase(call: CustomerCall, { purchase }: Order): void {
   const { kind, line, amount, offer } = purchase;
   const [subject, ordered] =

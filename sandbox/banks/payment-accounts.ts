@@ -33,8 +33,8 @@ const documents = {
 };
 
 /**
- * Returns the forms for a new account. In a session without a password they also ask for a new password, which is
- * needed to store the account.
+ * Returns the forms for a new account at a bank or wallet. In a session without a password they also ask for a new
+ * password, which is needed to store the account.
  */
 export function formsOf(method: PaymentMethodCode, { country }: World, isSecure: boolean): AccountForms {
   const { length } = factsOf(country).mobile;
@@ -70,8 +70,8 @@ export const bankTerms = (origin: string) => ({
 });
 
 /**
- * Returns the texts of the page that asks the customer to accept a request in the bank's app, and then to confirm that
- * in ours.
+ * Returns the texts of the page that asks the customer to accept a request in Nequi's app, and then to confirm in our
+ * app that they have accepted it.
  */
 export function nequiAppTexts(origin: string, purpose: 'payment' | 'subscription'): PendingActions {
   const isPayment = purpose === 'payment';
@@ -91,13 +91,13 @@ export function nequiAppTexts(origin: string, purpose: 'payment' | 'subscription
 }
 
 /**
- * Declares the endpoints that store accounts to pay later bills. Nequi accounts need a code and Nequi's app, Wompi
- * accounts are added on its page.
+ * Declares the endpoints that store an account at Nequi or Wompi, which then pays later bills. Customers confirm a
+ * Nequi account with a code and in Nequi's app, and add a Wompi account on Wompi's page.
  */
 export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
   const { messages } = world;
   const path = '/api/v2.0/payment/:accountType/invoices/me/subscription/newsubscription?_format=json&billingType';
-  /** Accounts that the customer has not accepted yet, by their token. */
+  /** Accounts that a customer is adding but has not confirmed yet, by their token. */
   const begun = new Map<unknown, { customer: Customer; account: PaymentAccount }>();
 
   const begin = (customer: Customer, method: PaymentMethodCode, number: string): string => {

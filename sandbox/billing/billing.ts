@@ -63,7 +63,7 @@ function currentBill(line: Line, bill: Bill): CurrentBill {
 
 const notice = (text: string, look: string): BillData['alert'] => ({ ...shown(text), class: look });
 
-/** Returns the answer for a line without a bill. The bill of a convergent line belongs to its home account. */
+/** Returns the answer for a line without a bill of its own. A "convergent" line shares the bill of its home account. */
 function withoutBill({ account, country }: Line): CurrentBill {
   if (!account.linkedAccountId) return { data: { noData: { value: 'hide' } }, config: {} };
   const title = 'Tu factura está en tu cuenta de hogar';

@@ -7,10 +7,7 @@ const associationPath = '/backend/components/association';
 /** Number of the identity document that also links a home account (`World.unlinkedHome`) when a user adds it. */
 const HOLDER = '8123456';
 
-/**
- * Declares the endpoint to which the remote component for identity documents sends them. The app itself doesn't call
- * it.
- */
+/** Declares the endpoint that receives identity documents from the remote component. The app itself doesn't call it. */
 export function documentAssociationRoutes({ outside, world }: BackEnds): void {
   outside.post(`${associationPath}/:uuid`, (call) => {
     const { documentType, documentNumber } = call.requireFields('documentType', 'documentNumber');

@@ -61,7 +61,7 @@ export const remoteItems = (origin: string) => ({
   foreign: item({ title: 'Ajeno', tagHtml: 'wc-foreign', slug: 'foreign', scriptUrl: 'https://foreign.test/wc.js' }),
 });
 
-/** Returns the remote component that asks for the code before a purchase from the balance. */
+/** Returns the settings of the remote component that asks for a one-time code before a purchase from the balance. */
 export const codeComponent = (origin: string) => ({
   script: `${origin}${scripts}/code.js`,
   tagHtml: 'identity-validation-otp',
@@ -70,8 +70,8 @@ export const codeComponent = (origin: string) => ({
 });
 
 /**
- * Base class of the components. Each consists of a few buttons, and each button raises an event on the component's
- * element.
+ * Base class of the simulated remote components. Each consists of a few buttons, and each button raises an event on the
+ * component's element.
  */
 const base = `
 const raise = (element, name, detail) => element.dispatchEvent(new CustomEvent(name, { detail }));

@@ -154,12 +154,12 @@ function mobilePlan({ country, account, packages, bill }: Line, origin: string):
 function internetUsage(line: Line, origin: string): InternetUsage {
   const title = shown('Consumo de Internet');
   const actions = {
-    // Guatemala shows the details on a page of the app, other countries on a page of the operator.
+    // Guatemala shows the details of data usage on a page of the app, other countries on a page of the operator.
     showDetail:
       line.country === 'GT'
         ? { show: true, type: 'button', label: 'Ver detalles' }
         : link('Ver detalles', `${origin}/backend/pages/consumo-de-internet`),
-    // The details of a hybrid line are a remote component.
+    // For a hybrid line, a remote component shows the details of data usage.
     ...(planOf(line.account) === 'hybrid' && {
       showDetailWebComponent: { ...remoteItems(origin).tips.data, show: true, label: 'Ver detalles', title: 'Tu plan' },
     }),

@@ -3,8 +3,8 @@ import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { refuse } from '../http/endpoints';
 
 /**
- * Declares the endpoints for the consent to measure the mobile network, which Colombia asks for. Requests can use
- * either of two names for the consent, and two configurations tell whether it was given.
+ * Declares the endpoints for the user's consent to measurements of the mobile network, which Colombia's app asks for.
+ * Requests can use either of two names for the consent, and two endpoints return whether it was given.
  */
 export function networkMeasurementRoutes({ app, world }: BackEnds): void {
   const permission = '/api/v2.0/app/user/permission?_format=json';
@@ -18,7 +18,7 @@ export function networkMeasurementRoutes({ app, world }: BackEnds): void {
     measurement(world.measuredUsers.has(customer.uuid), origin),
   );
 
-  /** Returns the id of the user. Refuses an unknown permission. */
+  /** Returns the id of the user who gives or withdraws the consent. Refuses a consent with an unknown name. */
   const userOf = (call: CustomerCall) => {
     const { permissionType } = call.requireFields('permissionType');
     if (!kinds.includes(String(permissionType))) throw refuse(400, `No permission is called "${permissionType}"`);

@@ -15,7 +15,10 @@ export function usageDetailsRoutes({ app, world }: BackEnds): void {
   }
 }
 
-/** Lists calls or messages. Lines with a bill have sent no messages. */
+/**
+ * Returns a line's calls or messages. Lines with a bill have no messages, so that the app's text for an empty list can
+ * be seen.
+ */
 function usageDetails(line: Line, what: 'calls' | 'messages'): UsageDetails {
   const isCalls = what === 'calls';
   const title = shown(isCalls ? 'Detalle de Llamadas' : 'Detalle de Mensajes');

@@ -2,7 +2,7 @@ import { Hono, type Context } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
-/** Error that ends a call. The back end answers with its `body`. */
+/** Error that refuses a request. The back end answers with its status and `body`. */
 export class Refusal extends HTTPException {
   constructor(
     status: ContentfulStatusCode,
@@ -14,7 +14,7 @@ export class Refusal extends HTTPException {
 
 export const refuse = (status: ContentfulStatusCode, message: string): Refusal => new Refusal(status, { message });
 
-/** Request whose address has been checked. */
+/** Request whose address matches a declared endpoint, with its parameters and its body. */
 export class Call {
   constructor(
     readonly request: Request,
@@ -43,7 +43,7 @@ export class Call {
     return Object.fromEntries(found) as Record<Name, string>;
   }
 
-  /** Returns a call whose body is the named record, so that its fields can be checked in the same way. */
+  /** Returns this request with only the part `name` of its body, so that `fields` can check this part. */
   within(name: string): Call {
     const record = this.body[name];
     if (typeof record !== 'object' || record === null) throw refuse(400, `The field "${name}" is missing`);

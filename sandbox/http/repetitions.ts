@@ -12,7 +12,7 @@ export function answerOnce(): MiddlewareHandler {
     const answered =
       answers.get(key) ??
       next().then(() => {
-        // A request with an expired token was not handled: the app sends it again with a new token.
+        // Don't keep the refusal of an expired token, because the app sends the same request again with a new token.
         if (context.res.status === 401) answers.delete(key);
         return context.res;
       });

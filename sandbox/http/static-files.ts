@@ -56,8 +56,8 @@ export class StaticFiles {
 
   async respond(request: Request, siteHeaders: Record<string, string>): Promise<Response> {
     const path = decodedPath(request.url);
-    // Addresses of the app get index.html, but a missing script must not. Only a known extension marks a file, because
-    // an order's number in an address can contain a dot.
+    // Answer an address of the app with index.html, but not the address of a missing script. Only a known extension
+    // marks a file, because an order's number in an address can contain a dot.
     const file = extname(path) in types ? path : '/index.html';
     const stored = await this.read(file);
     if (!stored) return new Response(`${file} is not in the build (npm run build)`, { status: 404 });

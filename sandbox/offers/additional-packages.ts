@@ -121,14 +121,14 @@ function buy(
   world: World,
 ): InternetPackagePurchase | Response {
   const purchase = additionalPurchase(call.customer, line, item.id);
-  // A balance that is too small is reported with the status 200.
+  // Answer with the status 200 even if the balance is too small, as the real back ends do.
   if (!purchase || !completePurchase(world, purchase, { id: randomUUID(), method: 'coreBalance' })) {
     return { message_type: 'error', status: 0, data: { responseMessage: '' } };
   }
   if (item.answers === 'never') throw refuse(504, '');
   const responseMessage = item.answers ? '' : `Tu paquete "${item.name}" ya está activo.`;
-  // Let browsers cache the answer. Some countries buy with a GET request, and the app has to prevent that a later
-  // purchase is answered from the cache.
+  // Let browsers cache the answer, as some real back ends do. Some countries buy with a GET request, so the app has to
+  // prevent that a later purchase is answered from the cache.
   const headers = { 'cache-control': 'max-age=600' };
   return Response.json({ message_type: 'SUCCESS', status: 1, data: { responseMessage } }, { headers });
 }

@@ -95,7 +95,7 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
     throw refuse(400, 'El código no es correcto.');
 
   const transactionId = randomUUID();
-  // A balance that is too small is reported with the status 200.
+  // Answer with the status 200 even if the balance is too small, as the real back ends do.
   if (!completePurchase(world, purchase, { id: transactionId, method: name })) {
     const result = {
       value: false,
@@ -154,7 +154,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   if (!('packageId' in body)) {
     if (body.targetMsisdn !== call.query['targetMsisdn'])
       throw refuse(400, 'The field "targetMsisdn" names another line');
-    // The app sends back the amount from the order details unchanged, and there it can be a list.
+    // Accept an amount in a list, because the app returns the amount exactly as it received it with the order details.
     return topUpOf(Array.isArray(body.amount) ? body.amount[0]?.amount : body.amount);
   }
   const { currencyId } = factsOf(country).money;
@@ -168,7 +168,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   return { kind: 'packets', customer, line, receiver, amount, offer };
 }
 
-/** Returns the line that pays. Purchases with a code name it without the dialling prefix. */
+/** Returns the line that pays. Purchases with a one-time code contain its number without the dialling prefix. */
 function payerOf(call: CustomerCall): Line {
   const { number } = call.path;
   return call.customer.lines.find((line) => isMobile(line) && line.account.displayId === number) ?? call.ownLine();

@@ -129,7 +129,7 @@ function transfer(call: CustomerCall, world: World): BalancePurchase {
   const amount = roundToCents(credited + feeOf(line));
   const purchase = { kind: 'transfers', customer: call.customer, line, receiver, amount, credited } as const;
   const transactionId = randomUUID();
-  // A balance that is too small is reported with the status 200.
+  // Answer with the status 200 even if the balance is too small, as the real back ends do.
   if (!completePurchase(world, purchase, { id: transactionId, method: 'coreBalance' })) {
     const formattedValue = 'Tu saldo no es suficiente.';
     return { data: { result: { value: false, label: 'No se transfirió tu saldo', formattedValue, show: true } } };

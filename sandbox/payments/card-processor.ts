@@ -31,7 +31,7 @@ export function cardProcessorRoutes({ outside, world }: BackEnds): void {
   });
 }
 
-/** Starts a process in which the customer can register one card or, if an order is given, pay it. */
+/** Starts a process at the card processor, in which the customer registers a card or pays `order`. */
 export function registration({ cardProcesses }: World, customer: Customer, order?: Order): ProcessorCardForm {
   const processId = randomUUID();
   cardProcesses.set(processId, { customer, order });

@@ -32,7 +32,7 @@ export function loanRoutes({ app }: BackEnds): void {
     return {
       data: {
         products: products.filter((loan) => costOf(loan) <= roundToCents(line.creditLimit - line.debt)),
-        // A package has only one loan, so the app skips the choice.
+        // A package can be borrowed in only one way, so the app skips the choice between loans.
         skipOffer: { value: offer !== undefined },
         confirmation: confirmationOf('Se descontará de tus próximas recargas:'),
       },
@@ -48,7 +48,10 @@ export function loanRoutes({ app }: BackEnds): void {
 
 export const isLoan = ({ body }: CustomerCall): boolean => isLoanMethod(body['paymentMethodName']);
 
-/** Returns the labels of the rows in the check of a loan. The app takes their values from the loan. */
+/**
+ * Returns the labels of the rows that the app shows before the customer confirms a loan. The app takes the values of
+ * these rows from the loan itself.
+ */
 export const confirmationOf = (message: string) => ({
   message: { label: message, show: true },
   purchaseDetail: { label: 'Detalle:', show: true },

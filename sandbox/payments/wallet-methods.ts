@@ -36,7 +36,7 @@ export function walletMethod({ kind, line, customer }: Purchase): [PaymentMethod
     placeholder: 'Número de celular',
     type: 'tel',
     validations: { required: true, minLength: own[0]?.length ?? maxLength, maxLength: own[0]?.length ?? maxLength },
-    // A customer with several lines chooses which one's wallet account pays.
+    // A customer with several lines chooses the line whose wallet account pays.
     ...(own.length > 1 && { options: own }),
   };
   const forms = {

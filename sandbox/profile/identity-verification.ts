@@ -100,7 +100,7 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
     const { document, ekyc } = scanOf(call, 'faceScan', 'auditTrailImage', 'lowQualityAuditTrailImage');
     switch (ekyc.faceScan) {
       case 'blurred':
-        // The back end can also ask for another scan with an error status.
+        // Ask for another scan with an error status, as the real back end sometimes does.
         throw new Refusal(400, again('EKYC-ENROLL-LIVE-FACE-MAP:ERR2'));
       case 'stranger':
         throw refusal(400, 'EKYC-ENROLL-LIVE-FACE-MAP:ERR5', 'El rostro no coincide');

@@ -27,7 +27,10 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
     return success({});
   }
 
-  /** Adds or removes a contact. A new phone number comes without the dialling prefix, one to remove with it. */
+  /**
+   * Adds or removes an e-mail address or phone number. The app sends a new phone number without the dialling prefix,
+   * but a number to remove with it.
+   */
   function changeContacts({ customer, body }: CustomerCall): IdentityResponse {
     const { phoneList, emailList } = body['contactMedium'] as Record<string, Record<string, unknown>[]>;
     const [entry] = phoneList ?? emailList ?? [];
@@ -86,7 +89,6 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
     });
   }
 
-  /** Returns the contact that a request names. */
   function contactOf(call: CustomerCall): Contact {
     call.requireOwnUuid();
     requireTrace(call);

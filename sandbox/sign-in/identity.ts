@@ -20,7 +20,7 @@ export function identityRoutes({ identity, openIdentity, world }: BackEnds): voi
 
   identity.get('/users/me', ({ customer }) => success(userBody(customer, world.country)));
 
-  // Tokens that were already issued stay valid until they expire.
+  // A global sign-out only prevents renewals: tokens that were already issued stay valid until they expire.
   identity.delete('/users/me/auth/logout', (call): IdentityResponse => {
     requireAccessToken(call, tokens);
     tokens.forgetSessions(call.customer.uuid);

@@ -12,7 +12,7 @@ interface Paid {
   method: PaymentMethodCode;
 }
 
-/** The part of the back ends' state that a form reads or changes. */
+/** Part of the simulated back ends' state that an answer form reads or changes. */
 interface State {
   country: CountryCode;
   customers: readonly Customer[];
@@ -29,7 +29,7 @@ export interface AnswerForm {
    * match.
    */
   requests?: RegExp;
-  /** Whether a payment can have this form. By default every payment can. */
+  /** Whether the answers about a payment can have this form. By default, those about every payment can. */
   appliesTo?: (payment: Paid) => boolean;
   /** Rewrites each record of an answer, the innermost first. */
   rewriteRecord?: (record: Json, country: CountryCode) => Json;

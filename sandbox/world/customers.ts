@@ -147,7 +147,7 @@ function rowWithObstacle(user: string, signInObstacle: SignInObstacle, ending: s
 export const customersOf = (country: CountryCode): Customer[] =>
   rows.map((row, place) => customer(country, row, place));
 
-/** Creates a customer who isn't in the table above. */
+/** Creates a customer in addition to the predefined ones. */
 export const newCustomer = (facts: Pick<Customer, 'user'> & Partial<Customer>): Customer => ({
   uuid: randomUUID(),
   givenName: '',
@@ -198,8 +198,8 @@ function customer(country: CountryCode, row: Row, place: number): Customer {
 }
 
 /**
- * Returns the stored cards of a customer: one that pays at once and one that needs its security code. Elena also has
- * one for each fixed outcome and an expired one.
+ * Returns the stored cards of a customer: one that pays at once and one that needs its security code. elena also has
+ * one for each outcome in `specialCards`, and an expired one.
  */
 function cardsOf({ user }: Row): Card[] {
   const numbers = ['4111111111111111', '5555555555554444', ...(user === 'elena' ? Object.values(specialCards) : [])];
