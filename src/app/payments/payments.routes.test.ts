@@ -18,7 +18,7 @@ test('redirects all steps of a sent payment to its start, except the progress pa
       return path.startsWith('recarga-') ? [end === true ? path : String(end)] : [];
     });
   expect(opened()).not.toContain('/movil/compras');
-  await TestBed.inject(PayOnceService).payOnce(payment, async () => 'paid');
+  await TestBed.inject(PayOnceService).run(payment, async () => 'paid');
   expect(opened().filter((page) => page !== '/movil/compras')).toEqual([
     'recarga-transaccion-proceso',
     'recarga-confirmacion',

@@ -41,14 +41,14 @@ export class CreatePasswordComponent implements ViewWillLeave {
   private readonly browser = inject(BrowserService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly device = inject(DeviceIdentityService);
-  private readonly forgotten = inject(ForgottenPasswordService);
+  private readonly forgottenPassword = inject(ForgottenPasswordService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly tracking = inject(TrackingService);
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = SignInPages.userName;
-  private readonly given = pageData(createPasswordHandOver)();
+  private readonly pageData = pageData(createPasswordHandOver)();
   protected readonly password = new FormControl('', {
     nonNullable: true,
     validators: [Validators.required, passwordValidator],
@@ -61,10 +61,9 @@ export class CreatePasswordComponent implements ViewWillLeave {
   }
 
   protected async submit(): Promise<void> {
-    const { given } = this;
     if (this.password.invalid || this.loading.isLoading()) return;
     this.frame().hideAlert();
-    const { email: username = '', challengeName, session } = given;
+    const { email: username = '', challengeName, session } = this.pageData;
     const body = {
       username,
       password: this.password.value,
@@ -97,7 +96,7 @@ export class CreatePasswordComponent implements ViewWillLeave {
       const page = `${SignInPages.userName}/${RouteNames.emailVerification}`;
       await this.navigator.forward(page, emailVerificationHandOver.of({ username }));
     } else if (code === 'LOGIN:ERR2') {
-      await this.forgotten.openReset(username);
+      await this.forgottenPassword.openReset(username);
     } else if (code === 'LOGIN:ERR3') {
       await this.navigator.forward(SignInPages.userName, loginHandOver.of({ errorMessage: TEMPORARY_ENDED }));
     } else {

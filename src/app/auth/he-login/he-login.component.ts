@@ -61,7 +61,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
   private readonly confirmation = inject(PasswordConfirmationService);
   private readonly country = inject(CountryService);
   private readonly device = inject(DeviceIdentityService);
-  private readonly forgotten = inject(ForgottenPasswordService);
+  private readonly forgottenPassword = inject(ForgottenPasswordService);
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
@@ -78,10 +78,10 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
   private readonly passwordField = viewChild.required(PasswordComponent);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  private readonly given = this.navigator.received(expressSignInHandOver);
+  private readonly receivedData = this.navigator.received(expressSignInHandOver);
   /** True if the page opens outside the tabs. It then has a header of its own. */
   protected readonly isFromDashboard = inject(ActivatedRoute).snapshot.data['isFromDashboard'] === true;
-  protected readonly isExpired = signal(this.given?.isTokenExpired === true);
+  protected readonly isExpired = signal(this.receivedData?.isTokenExpired === true);
   /** True if no other page was open before this one. */
   private readonly isFirst = signal(false);
   /** Target of the back button. Undefined for the previous page. */
@@ -157,7 +157,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
   }
 
   protected forgotPassword(): Promise<void> {
-    return this.forgotten.forgotPassword(this.userName);
+    return this.forgottenPassword.forgotPassword(this.userName);
   }
 
   protected cancelLogin(): void {
@@ -178,7 +178,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
   }
 
   private async initiateSetPasswordFlow(): Promise<void> {
-    const goesBack = this.given?.isRedirectionReq === true;
+    const goesBack = this.receivedData?.isRedirectionReq === true;
     const request = this.setPassword.createBodyForSetPassword({
       userPassword: this.password.value,
       deviceId: this.device.getDeviceId(),

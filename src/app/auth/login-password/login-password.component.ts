@@ -36,7 +36,7 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
   private readonly sheet = viewChild.required(LoginSheetComponent);
   protected readonly passwordField = viewChild(PasswordComponent);
   protected readonly field = computed(() => this.templates.form()?.password);
-  protected readonly forgotten = inject(ForgottenPasswordService);
+  protected readonly forgottenPassword = inject(ForgottenPasswordService);
   protected readonly userName = inject(UserName);
 
   protected readonly actions = computed(() => this.templates.template()?.config?.actions);

@@ -35,7 +35,7 @@ const profile = { journey: 'user profile' };
 export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(IdentityApiService);
-  private readonly forgotten = inject(ForgottenPasswordService);
+  private readonly forgottenPassword = inject(ForgottenPasswordService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly otpLock = inject(OtpLockService);
@@ -47,8 +47,8 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
   protected readonly parent = passwordPage();
   /** State of the session when the page opened. Another browser tab may change it meanwhile by a sign-in. */
   private readonly opener = { isPasswordPage: isInPasswordFlow(), isSignedIn: Boolean(idToken.get()) };
-  private readonly given = pageData(resetPhonePasswordHandOver);
-  protected readonly phone = computed(() => this.given().phone);
+  private readonly pageData = pageData(resetPhonePasswordHandOver);
+  protected readonly phone = computed(() => this.pageData().phone);
   protected readonly validateCodeForm = new FormGroup({
     codeInput: new FormControl('', {
       nonNullable: true,
@@ -76,7 +76,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
     this.otpLock.setIntervalForOTP(phone);
     this.tracking.segmentTrack('Password Resend Requested', profile);
     const isSent = await this.send('reset-phone-password-1', 'FORGOT_PHONE_PASSWORD.RESEND_CODE_API_ERROR', () =>
-      this.api.forgotPassword(this.forgotten.nameOf(phone)),
+      this.api.forgotPassword(this.forgottenPassword.nameOf(phone)),
     );
     if (isSent) this.frame().showAlert('success', `Te hemos enviado un mensaje a ${phone}.`);
   }
@@ -84,7 +84,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
   protected async callResetPassword(): Promise<void> {
     if (this.validateCodeForm.invalid || this.loading.isLoading()) return;
     const { codeInput: confirmationCode, passwordInput: newPassword } = this.validateCodeForm.getRawValue();
-    const username = this.forgotten.nameOf(this.phone());
+    const username = this.forgottenPassword.nameOf(this.phone());
     const isDone = await this.send('reset-phone-password-2', 'FORGOT_PHONE_PASSWORD.RESET_CODE_API_ERROR', () =>
       this.api.resetPassword({ username, confirmationCode, newPassword }),
     );

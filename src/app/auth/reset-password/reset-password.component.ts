@@ -30,7 +30,7 @@ export class ResetPasswordComponent implements ViewWillEnter {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(IdentityApiService);
   private readonly country = inject(CountryService);
-  private readonly forgotten = inject(ForgottenPasswordService);
+  private readonly forgottenPassword = inject(ForgottenPasswordService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly isAuth0Country = inject(TokensService).validateAuth0UnaraCountries();
@@ -51,7 +51,7 @@ export class ResetPasswordComponent implements ViewWillEnter {
 
   protected async requestCode(): Promise<void> {
     if (this.loading.isLoading()) return;
-    if (this.isPhone()) return this.forgotten.openReset(this.address());
+    if (this.isPhone()) return this.forgottenPassword.openReset(this.address());
     try {
       if (!(await this.loading.during('reset-password-1', () => this.send()))) return;
     } catch {

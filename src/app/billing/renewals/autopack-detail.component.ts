@@ -53,21 +53,21 @@ export class AutopackDetailComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly title = TITLE;
-  protected readonly given = pageData(renewedPackageHandOver)();
+  protected readonly pageData = pageData(renewedPackageHandOver)();
   protected readonly rows = fields.flatMap((name) => {
-    const { show, label, formattedValue } = this.given.autopack[name] ?? {};
+    const { show, label, formattedValue } = this.pageData.autopack[name] ?? {};
     return show ? [{ label, value: String(formattedValue ?? '') }] : [];
   });
   protected readonly actions = [
     {
       id: 'editAutoPackEnrollment',
-      offered: this.given.actions.editEnrollment,
+      offered: this.pageData.actions.editEnrollment,
       name: 'RENOVAR',
       take: (autopack: RenewedPackage) => this.renewAutoPackEnrollement(autopack),
     },
     {
       id: 'deleteAutoPackEnrollment',
-      offered: this.given.actions.delete,
+      offered: this.pageData.actions.delete,
       name: 'ELIMINAR',
       take: (autopack: RenewedPackage) => this.deleteAutoPackEnrollement(autopack),
     },

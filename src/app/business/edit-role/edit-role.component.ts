@@ -30,22 +30,22 @@ export class EditRoleComponent {
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
-  private readonly given = pageData(editRoleHandOver)();
+  private readonly pageData = pageData(editRoleHandOver)();
   protected readonly fields = [
-    { id: 'firstName', label: 'USERS.NAME', value: this.given.userDetail.givenName },
-    { id: 'lastName', label: 'USERS.LASTNAME', value: this.given.userDetail.familyName },
-    { id: 'email', label: 'USERS.EMAIL', value: this.given.userDetail.email },
-    { id: 'phone', label: 'USERS.PHONE', value: this.given.userDetail.phone },
+    { id: 'firstName', label: 'USERS.NAME', value: this.pageData.userDetail.givenName },
+    { id: 'lastName', label: 'USERS.LASTNAME', value: this.pageData.userDetail.familyName },
+    { id: 'email', label: 'USERS.EMAIL', value: this.pageData.userDetail.email },
+    { id: 'phone', label: 'USERS.PHONE', value: this.pageData.userDetail.phone },
   ];
   protected readonly roleOption = organizationRoles;
   protected readonly role = new FormControl(
-    organizationRoles.find(({ id }) => id === this.given.userDetail.organizationUserRole)?.id ?? '',
+    organizationRoles.find(({ id }) => id === this.pageData.userDetail.organizationUserRole)?.id ?? '',
     { nonNullable: true, validators: Validators.required },
   );
   protected readonly press = new OnePress();
 
   protected onClickEdit(): void {
-    const { account, userDetail } = this.given;
+    const { account, userDetail } = this.pageData;
     const role = this.role.value as OrganizationRole;
     const change = () => this.changes.changeRole(account, userDetail, role);
     void this.press.run(() => this.send('edit-role-2', change, 'USERS.EDIT_SUCCESS', 'USERS.EDIT_ERROR'));
@@ -61,7 +61,7 @@ export class EditRoleComponent {
         no: 'PROFILE.OTHER_DELETE_CANCLE',
         deletes: true,
       });
-      const { account, userDetail } = this.given;
+      const { account, userDetail } = this.pageData;
       const removal = () => this.changes.removeUser(account, userDetail);
       if (isSure) await this.send('edit-role-1', removal, 'USERS.DELETE_SUCCESS', 'USERS.DELETE_ERROR');
     });

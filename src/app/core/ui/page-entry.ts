@@ -8,7 +8,7 @@ import { type HandOver, NavigatorService } from './navigator.service';
  * created without its data.
  *
  *     { path: 'detalles', canActivate: [opensWith(roleHandOver, { otherwise: RouteNames.users })], … }
- *     private readonly given = pageData(roleHandOver);
+ *     private readonly pageData = pageData(roleHandOver);
  */
 
 /**

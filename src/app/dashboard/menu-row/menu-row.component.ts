@@ -32,9 +32,9 @@ export class MenuRowComponent {
   readonly text = input<unknown>();
   readonly chosen = output();
 
-  private readonly given = computed(() => {
+  private readonly iconAddress = computed(() => {
     const icon = this.icon();
     return typeof icon === 'string' && icon ? icon : DEFAULT_ICON;
   });
-  protected readonly source = linkedSignal(() => this.given());
+  protected readonly source = linkedSignal(() => this.iconAddress());
 }

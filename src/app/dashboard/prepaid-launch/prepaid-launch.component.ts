@@ -31,12 +31,12 @@ import { SelfLoginService } from '@core/browser/self-login.service';
   `,
 })
 export class PrepaidLaunchComponent {
-  private readonly shop = inject(SelfLoginService);
+  private readonly selfLogin = inject(SelfLoginService);
 
   readonly accountType = input<string>();
 
   protected openWebview(): void {
     const page = this.accountType() === 'prepaidAccount' ? '/prepago/resumen' : 'residencial/prepago/resumen';
-    void this.shop.openNorvoSHAUrl('Norvo en línea', page);
+    void this.selfLogin.openNorvoSHAUrl('Norvo en línea', page);
   }
 }

@@ -47,7 +47,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
   private readonly layout = inject(LayoutService);
   private readonly navigator = inject(NavigatorService);
-  private readonly numbers = inject(OtherNumberService);
+  private readonly otherNumbers = inject(OtherNumberService);
   private readonly offersApi = inject(OffersApiService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly routes = inject(PaymentRoutesService);
@@ -96,7 +96,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
       const { topUps } = this.country.rules.sections;
       this.dataEvents.setDataEvent('setActiveFloatingTab', topUps);
     }
-    return this.numbers.take(phoneNo, this.wish, this.isInView);
+    return this.otherNumbers.take(phoneNo, this.wish, this.isInView);
   };
 
   protected goBack(): void {

@@ -124,7 +124,7 @@ test('stores the number of accounts at Wompi before its page opens', async () =>
 
 test('restores the earlier number of accounts after Wompi’s page, as a list may have removed it', async () => {
   const { service } = setUp();
-  await service.seen({ method: 'Async_Wompi', actions, accountsBefore: '3' });
+  await service.returnFromProcessor({ method: 'Async_Wompi', actions, accountsBefore: '3' });
   expect(localStorage.getItem('previousSubscriptionWompiAccounts')).toBe('3');
   expect(backTo).toHaveBeenCalledWith('/list');
 });

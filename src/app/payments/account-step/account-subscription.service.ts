@@ -63,7 +63,7 @@ export class AccountSubscriptionService {
       const account = { confirmSubscription: true, documentType, documentNumber, email };
       const answer = await this.send({ paymentMethod: method, ...account });
       const redirectUrl = answer?.data?.redirectUrl?.value ?? '';
-      return this.goOn(answer, { method, redirectUrl }, page);
+      return this.openConfirmation(answer, { method, redirectUrl }, page);
     }
     const account = { paymentMethod: method, confirmSubscription: false, numberSubscription };
     const sent = await this.send(account);
@@ -73,7 +73,7 @@ export class AccountSubscriptionService {
     if (!typed || !('text' in typed)) return this.page.navigateBack();
     const answer = await this.send({ ...account, verificationCode: typed.text });
     const tokenId = answer?.data?.tokenId?.value ?? undefined;
-    return this.goOn(answer, { method, numberSubscription, tokenId }, page);
+    return this.openConfirmation(answer, { method, numberSubscription, tokenId }, page);
   }
 
   /** Adds the account after the user has accepted it in Nequi's app. */
@@ -103,7 +103,7 @@ export class AccountSubscriptionService {
    * Returns to the list of subscriptions after the processor's page. The list compares the number of accounts before
    * and after, and tells whether one was added.
    */
-  seen({ accountsBefore }: SubscriptionConfirmation): Promise<void> {
+  returnFromProcessor({ accountsBefore }: SubscriptionConfirmation): Promise<void> {
     if (accountsBefore !== undefined) previousSubscriptionWompiAccounts.set(accountsBefore);
     return this.finish();
   }
@@ -119,7 +119,7 @@ export class AccountSubscriptionService {
     return this.finish(this.translate.instant(failureText(reason)), 'error');
   }
 
-  private async goOn(
+  private async openConfirmation(
     answer: AsyncOrderAnswer | undefined,
     subscription: Omit<SubscriptionConfirmation, 'actions'>,
     page: AbortSignal,

@@ -40,7 +40,7 @@ const order = (config: AsyncOrderAnswer['config']): AsyncOrderAnswer => ({
 const confirm = vi.fn();
 const pay = vi.fn();
 const create = vi.fn();
-const givePassword = vi.fn();
+const setFirstPassword = vi.fn();
 const isHEOTPUserLoggedIn = vi.fn();
 let fixture: ComponentFixture<ChooseNequiPaymentComponent>;
 let page: HTMLElement;
@@ -59,7 +59,7 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
   // Replaces the real checkout, which also shows the overlay and the summary.
   pay.mockImplementation(async (_: unknown, work: () => Promise<unknown>) => {
     await work();
-    return { isLedOn: true };
+    return { isNextPageOpen: true };
   });
   TestBed.overrideComponent(ChooseNequiPaymentComponent, {
     set: {
@@ -87,7 +87,7 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
       { provide: AsyncOrdersService, useValue: { create: createOrder, subjectOf } },
       { provide: AlertsService, useValue: {} },
       { provide: BrowserService, useValue: {} },
-      { provide: StoredMethodsService, useValue: { ownNumber: () => '3000101', givePassword } },
+      { provide: StoredMethodsService, useValue: { ownNumber: () => '3000101', setFirstPassword } },
       { provide: LayoutService, useValue: { isDesktop: signal(false) } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
       { provide: NavigatorService, useValue: { received } },
@@ -177,23 +177,23 @@ async function enterAccountToKeep() {
 
 test('does not pay if the user leaves the page while the password is being set', async () => {
   await enterAccountToKeep();
-  givePassword.mockImplementation(async () => {
+  setFirstPassword.mockImplementation(async () => {
     TestBed.inject(DataEventsService).setDataEvent('close_popup', true);
     return true;
   });
   await submit();
-  expect(givePassword).toHaveBeenCalledOnce();
+  expect(setFirstPassword).toHaveBeenCalledOnce();
   expect(confirm).not.toHaveBeenCalled();
 });
 
 test('pays the order only after the new password has been accepted', async () => {
   await enterAccountToKeep();
-  givePassword.mockRejectedValueOnce(new Error('Refused'));
+  setFirstPassword.mockRejectedValueOnce(new Error('Refused'));
   await submit();
   expect(confirm).not.toHaveBeenCalled();
-  givePassword.mockResolvedValueOnce(true);
+  setFirstPassword.mockResolvedValueOnce(true);
   await submit();
-  expect(givePassword).toHaveBeenLastCalledWith('Nueva123!', 'Julia Vega');
+  expect(setFirstPassword).toHaveBeenLastCalledWith('Nueva123!', 'Julia Vega');
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ orderId: 'PO-1', numberSubscription: '3002' }));
 });
 
@@ -221,7 +221,7 @@ test('orders again when the user returns with a full session, and shows the stor
 test('shows why a payment was refused, and lets the user send it again', async () => {
   const newSubscription = { numberSubscription: needed };
   await open('Async_Yappy', order({ forms: { newSubscription } }));
-  pay.mockResolvedValueOnce({ isLedOn: false, refusal: { text: 'El número no tiene Yappy' } });
+  pay.mockResolvedValueOnce({ isNextPageOpen: false, refusal: { text: 'El número no tiene Yappy' } });
   await type('phoneNumber', '6000');
   await submit();
   expect(page.querySelector('[role=alert]')?.textContent).toContain('El número no tiene Yappy');

@@ -65,9 +65,9 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly checkout = inject(CheckoutService);
   private readonly front = inject(FrontPageService);
   private readonly header = inject(HeaderService);
-  private readonly kept = inject(StoredMethodsService);
+  private readonly storedMethods = inject(StoredMethodsService);
   private readonly loading = inject(LoadingService);
-  private readonly once = inject(PayOnceService);
+  private readonly payOnce = inject(PayOnceService);
   private readonly orders = inject(AsyncOrdersService);
   private readonly reports = inject(AccountStepReportsService);
   private readonly subscriptions = inject(AccountSubscriptionService);
@@ -78,16 +78,16 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
   /** Asks users without a password to set one if the new account is to be stored. */
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
-  private isGoingOn = false;
+  private isSubmitting = false;
 
-  protected readonly given = pageData(accountStepHandOver)();
-  private readonly facts = factsOfMethod(this.given.method);
-  protected readonly title = this.facts.accountTitles?.[this.given.payment ? 0 : 1];
-  protected readonly icon = `/assets/bill-pay-icons/${this.given.method}.png`;
+  protected readonly pageData = pageData(accountStepHandOver)();
+  private readonly facts = factsOfMethod(this.pageData.method);
+  protected readonly title = this.facts.accountTitles?.[this.pageData.payment ? 0 : 1];
+  protected readonly icon = `/assets/bill-pay-icons/${this.pageData.method}.png`;
   /** The back end's answer to the latest order, or to the request for a new subscription. */
-  private readonly answer = signal<AsyncOrderAnswer>(this.given.nequiForm);
+  private readonly answer = signal<AsyncOrderAnswer>(this.pageData.nequiForm);
   /** The payment that belongs to the latest order. */
-  protected readonly payment = signal(this.given.payment);
+  protected readonly payment = signal(this.pageData.payment);
   protected readonly config = computed(() => this.answer().config ?? {});
   protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
   /**
@@ -95,19 +95,19 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
    */
   private readonly isPasswordlessSession = signal(this.tokens.isHEOTPUserLoggedIn());
   protected readonly login = computed(() => {
-    const isOffered = this.isPasswordlessSession() && this.given.payment && this.facts.keepsAccounts;
+    const isOffered = this.isPasswordlessSession() && this.pageData.payment && this.facts.keepsAccounts;
     return isOffered ? this.config().actions?.['login']?.label : undefined;
   });
 
   protected readonly accounts = computed(() =>
-    this.given.payment ? listOf(this.config().accounts?.previousAccounts) : [],
+    this.pageData.payment ? listOf(this.config().accounts?.previousAccounts) : [],
   );
   protected readonly heading = computed(() =>
     // Yappy in Panama has one heading, whether an account is chosen or its number is entered.
     this.accounts().length || !this.facts.keepsAccounts ? 'NEQUI_PAYMENT.CARD_TITLE' : 'NEQUI_PAYMENT.ADD_NUMBER',
   );
   protected readonly chosen = linkedSignal<SubscribedAccount | undefined>(() => this.accounts()[0]);
-  private readonly newAccountForm = computed(() => accountFormOf(this.answer(), this.given));
+  private readonly newAccountForm = computed(() => accountFormOf(this.answer(), this.pageData));
   protected readonly canAddAccount = computed(() => this.newAccountForm() !== undefined);
   /** True if there is a stored account to choose, or a form for a new one. */
   protected readonly canPay = computed(() => this.accounts().length > 0 || this.canAddAccount());
@@ -115,13 +115,13 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
    * Form for a new account, undefined while a stored one is chosen. Each choice of a new account starts with an empty
    * form.
    */
-  protected readonly form = computed(() => (this.chosen() ? undefined : accountFormOf(this.answer(), this.given)));
+  protected readonly form = computed(() => (this.chosen() ? undefined : accountFormOf(this.answer(), this.pageData)));
   private readonly change = toSignal(
     toObservable(this.form).pipe(switchMap((form) => (form ? form.group.events : EMPTY))),
   );
   protected readonly signUpForm = computed(() => {
     const { signUpForm } = this.config().forms ?? {};
-    const isWanted = this.isPasswordlessSession() && this.given.payment && this.form() && signUpForm?.showForm;
+    const isWanted = this.isPasswordlessSession() && this.pageData.payment && this.form() && signUpForm?.showForm;
     return isWanted ? signUpForm : undefined;
   });
   /** Bancolombia's own form, which has a checkbox for storing the account and a note on security. */
@@ -135,7 +135,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly messageOf = emailMessage;
   protected readonly canSubmit = computed(() => {
     this.change();
-    if (this.once.isPaying()) return false;
+    if (this.payOnce.isPaying()) return false;
     return (
       this.chosen() !== undefined || (this.form()?.group.valid === true && this.newPassword()?.isValid() !== false)
     );
@@ -146,21 +146,20 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
-    const { given, title } = this;
+    const { pageData: step, title } = this;
     if (!title) return;
     this.header.showPageTitle(title);
-    if (given.payment && this.isPasswordlessSession() && !this.tokens.isHEOTPUserLoggedIn())
-      void this.orderAgain(given);
+    if (step.payment && this.isPasswordlessSession() && !this.tokens.isHEOTPUserLoggedIn()) void this.orderAgain(step);
   }
 
   protected choose(account: SubscribedAccount | undefined): void {
     this.chosen.set(account);
     const name = account?.maskedAccountId?.value;
-    if (account) this.reports.account('Payment Account Selected', this.given.method, name ?? '');
+    if (account) this.reports.account('Payment Account Selected', this.pageData.method, name ?? '');
   }
 
   protected useSavedCard(): void {
-    if (this.given.payment) void this.kept.useSavedCard(this.given.payment.paymentFlowName);
+    if (this.pageData.payment) void this.storedMethods.useSavedCard(this.pageData.payment.paymentFlowName);
   }
 
   protected checkTermsConditions(): void {
@@ -170,28 +169,28 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   }
 
   protected async showVerifySection(): Promise<void> {
-    const { given } = this;
-    if (this.isGoingOn || !this.canSubmit()) return;
-    this.isGoingOn = true;
+    const step = this.pageData;
+    if (this.isSubmitting || !this.canSubmit()) return;
+    this.isSubmitting = true;
     this.alert().hideAlert();
     const form = this.form();
     const typed = form && typedAccountOf(form);
     this.reports.track('Payment Subscription Form Submitted', { msisdn: typed?.numberSubscription ?? '' });
     try {
-      if (given.payment) await this.pay({ ...given, payment: this.payment() ?? given.payment }, typed);
-      else if (typed) await this.subscriptions.add(given, typed);
+      if (step.payment) await this.pay({ ...step, payment: this.payment() ?? step.payment }, typed);
+      else if (typed) await this.subscriptions.add(step, typed);
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
       // Rethrow errors of the app itself: the error handler reloads the page if a script could not be loaded.
       if (isAppError(failure)) throw failure;
     } finally {
-      this.isGoingOn = false;
+      this.isSubmitting = false;
     }
   }
 
-  private async pay(given: PayingAccountStep, typed: TypedAccount | undefined): Promise<void> {
-    const { payment, method } = given;
-    const account = this.accountOf(given, typed);
+  private async pay(step: PayingAccountStep, typed: TypedAccount | undefined): Promise<void> {
+    const { payment, method } = step;
+    const account = this.accountOf(step, typed);
     const name =
       (this.facts.hasAccountForm && typed ? payment.selectedAccountNumber : account.numberSubscription) ?? '';
     if (typed?.numberSubscription || typed?.documentNumber) this.reports.account('Payment Account Added', method, name);
@@ -212,7 +211,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     const { amount, ...subject } = this.orders.subjectOf(payment, option);
     const offerId = this.answer().data?.offerId?.value ?? subject.offerId;
     const { documentType, documentNumber, email } = typed ?? {};
-    const rememberSubscription = this.remembers() && this.newPassword()?.keeps() !== false;
+    const rememberSubscription = this.remembers() && this.newPassword()?.storesMethod() !== false;
     const bancolombiaBody = {
       ...(typed ? { documentType, documentNumber, email, rememberSubscription } : { tokenId }),
       ...(amount === undefined ? { offerId } : { amount }),

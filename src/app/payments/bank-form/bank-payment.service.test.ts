@@ -43,7 +43,7 @@ test('rejects a refused code, so that the user can type it again', async () => {
 });
 
 test('gets a new code with a new order, which receives the payer’s data and may cost more', async () => {
-  const renewed = service.renew(step, { phone: '300' });
+  const renewed = service.orderAgain(step, { phone: '300' });
   const order = { ...orderOf('PO-2'), data: { amount: { value: 9 } } };
   (await sent('POST')).flush(order);
   const request = await sent('PUT');
@@ -63,6 +63,6 @@ test('a new order for a bill has the amount that the customer chose, without the
     purchaseOrderDetail: {},
     config: {},
   } as const;
-  void service.renew({ ...step, asked: bill, payment: { ...bill, enteredAmount: 229_000 } }, {});
+  void service.orderAgain({ ...step, asked: bill, payment: { ...bill, enteredAmount: 229_000 } }, {});
   expect((await sent('POST')).request.body).toMatchObject({ amount: 225_000 });
 });

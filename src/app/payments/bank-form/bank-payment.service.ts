@@ -21,11 +21,11 @@ export class BankPaymentService {
   private readonly tracking = inject(TrackingService);
 
   /** Sends the payer's data. After that, the bank's page opens, or DaviPlata sends a code. */
-  async introduce(step: BankStep, payer: Payer): Promise<FollowingPage | undefined> {
+  async sendPayer(step: BankStep, payer: Payer): Promise<FollowingPage | undefined> {
     const { payment, option, order } = step;
     this.report(step, payer['bankCode']);
     const { offerId, amount } = this.orders.subjectOf(payment, option);
-    const answer = await this.orders.introduce(payment, orderIdOf(order), {
+    const answer = await this.orders.sendPayer(payment, orderIdOf(order), {
       ...payer,
       paymentMethod: option.paymentMethodName,
       ...(payment.paymentFlowName === 'factura' || payment.paymentFlowName === 'recargas' ? { amount } : { offerId }),
@@ -34,11 +34,11 @@ export class BankPaymentService {
   }
 
   /** Requests another code for the payment. This takes a new order, whose amount may differ. */
-  async renew(step: BankStep, payer: Payer): Promise<BankStep | undefined> {
+  async orderAgain(step: BankStep, payer: Payer): Promise<BankStep | undefined> {
     const ordered = await this.orders.create(step.asked, step.option);
     if (!ordered) return undefined;
     const renewed = { ...step, ...ordered };
-    return (await this.introduce(renewed, payer)) && renewed;
+    return (await this.sendPayer(renewed, payer)) && renewed;
   }
 
   /**

@@ -67,13 +67,13 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
   private readonly isInView = trackInView();
   private isSending = false;
 
-  protected readonly given = pageData(bankFormHandOver)();
+  protected readonly pageData = pageData(bankFormHandOver)();
   /** The latest order with its payment. Each new code comes with a new order. */
-  protected readonly step = signal<BankStep>(this.given);
-  protected readonly method = this.given.option.paymentMethodName;
+  protected readonly step = signal<BankStep>(this.pageData);
+  protected readonly method = this.pageData.option.paymentMethodName;
   private readonly facts = factsOfMethod(this.method);
   protected readonly texts = this.facts.form;
-  protected readonly config = this.given.order.config ?? {};
+  protected readonly config = this.pageData.order.config ?? {};
   protected readonly submitLabel = labelOf(this.config.actions ?? {}, ['submit']);
   protected readonly hasForm = this.config.forms?.showForm === true;
 
@@ -108,7 +108,7 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
     this.isSending = true;
     const sending = this.telling(async () => {
       const payer = payerOf(this.savingsAccountForm, this.description);
-      const next = await this.loading.during('savings-account-1', () => this.payments.introduce(step, payer));
+      const next = await this.loading.during('savings-account-1', () => this.payments.sendPayer(step, payer));
       if (!next || !this.isInView()) return;
       if (this.facts.place === 'code') return this.askForCode(step);
       await this.steps.open(step.payment.paymentFlowName, next.handOver);
@@ -130,15 +130,15 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
    * Asks for the code that pays. If the user requests another code, a new order replaces this one and the question is
    * repeated.
    */
-  private async askForCode(given: BankStep): Promise<void> {
+  private async askForCode(step: BankStep): Promise<void> {
     const payer = payerOf(this.savingsAccountForm, this.description);
-    const { payment, option, details } = given;
+    const { payment, option, details } = step;
     const paid = { payment, method: option.paymentMethodName, data: details?.data };
     const answer = await this.question.askText({
-      template: codeOf(given),
-      orderAgain: () => this.payments.renew(given, payer),
+      template: codeOf(step),
+      orderAgain: () => this.payments.orderAgain(step, payer),
       send: async (code) => {
-        const { refusal } = await this.checkout.pay(paid, () => this.payments.pay(given, code));
+        const { refusal } = await this.checkout.pay(paid, () => this.payments.pay(step, code));
         if (refusal) throw refusal.reason;
       },
     });

@@ -56,7 +56,7 @@ const forms = { newCardForm };
 const forward = vi.fn();
 const ask = vi.fn();
 const isHEOTPUserLoggedIn = vi.fn();
-const givePassword = vi.fn();
+const setFirstPassword = vi.fn();
 const orderAgain = vi.fn();
 const register = vi.fn();
 const showOutcomes = vi.fn();
@@ -108,7 +108,7 @@ async function open({ payment = bill, method = 'creditCard', config, country = '
       { provide: AutoPaymentQuestionService, useValue: { ask } },
       { provide: CardTermsService, useValue: {} },
       { provide: PendingOrdersService, useValue: { showOutcomes } },
-      { provide: StoredMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
+      { provide: StoredMethodsService, useValue: { ownNumber: () => '60000101', setFirstPassword } },
       { provide: PurchaseOrdersService, useValue: { orderAgain, refreshed } },
       { provide: CardRegistrationService, useValue: { register } },
     ],
@@ -224,10 +224,10 @@ test('sets the password before a card is stored, and orders again when the user 
     page.querySelector('form')?.dispatchEvent(new Event('submit'));
     await settled();
   };
-  givePassword.mockResolvedValue(false);
+  setFirstPassword.mockResolvedValue(false);
   await send();
   expect(handed()).toEqual([]);
-  givePassword.mockResolvedValue(true);
+  setFirstPassword.mockResolvedValue(true);
   await send();
   expect(handed()).toEqual([expect.objectContaining({ card: expect.objectContaining({ createPaymentToken: true }) })]);
 

@@ -79,7 +79,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly front = inject(FrontPageService);
   private readonly header = inject(HeaderService);
   private readonly reading = inject(ReadingService);
-  private readonly kept = inject(StoredMethodsService);
+  private readonly storedMethods = inject(StoredMethodsService);
   private readonly orders = inject(PurchaseOrdersService);
   private readonly page = inject(DestroyRef);
   private readonly pendingOrders = inject(PendingOrdersService);
@@ -97,24 +97,24 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly newCard = viewChild(AddTokenizeBodyComponent);
   private registration?: Subscription;
   private readonly isInView = trackInView();
-  private isGoingOn = false;
+  private isSubmitting = false;
 
-  protected readonly given = pageData(cardStepHandOver)();
-  private readonly flow = this.given.payment.paymentFlowName;
+  protected readonly pageData = pageData(cardStepHandOver)();
+  private readonly flow = this.pageData.payment.paymentFlowName;
   private readonly isEnrollment = this.flow === 'autopayment';
   protected readonly title = this.isEnrollment ? 'BILLPAY.AUTOPAY_CARDS_TITLE' : 'BILLPAY.PAY_CARDS_TITLE';
-  protected readonly usesProcessor = factsOfMethod(this.given.method).usesProcessor === true;
+  protected readonly usesProcessor = factsOfMethod(this.pageData.method).usesProcessor === true;
   /**
    * Address through which the payment gateway recognises the device. Only renewals need it here: for other payments,
    * the page on which the method is chosen has already loaded it.
    */
   protected readonly fingerprint =
-    this.flow === 'autoPacks' ? this.given.order.config.params?.fingerPrint?.link : undefined;
+    this.flow === 'autoPacks' ? this.pageData.order.config.params?.fingerPrint?.link : undefined;
 
   /** The latest order with its payment. Undefined while a new order is being created. */
-  private readonly ordered = signal<CardOrder | undefined>(this.given);
+  private readonly ordered = signal<CardOrder | undefined>(this.pageData);
   protected readonly order = computed(() => this.ordered()?.order);
-  protected readonly payment = computed(() => this.ordered()?.payment ?? this.given.payment);
+  protected readonly payment = computed(() => this.ordered()?.payment ?? this.pageData.payment);
   protected readonly actions = computed(() => this.order()?.config.actions ?? {});
   protected readonly cancel = computed(() => cancelAction(this.actions()));
   protected readonly continueLabel = computed(() => continueLabel(this.actions()));
@@ -124,7 +124,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   /** Automatic payment is offered only for bills, and only in a session with a password. */
   private readonly canEnroll = computed(() => this.flow === 'factura' && !this.isPasswordlessSession());
   /** True if the card has to be stored, because later payments will charge it again. */
-  protected readonly keepsCard = this.isEnrollment || renewsItself(this.given.payment);
+  protected readonly keepsCard = this.isEnrollment || renewsItself(this.pageData.payment);
   protected readonly asksForPassword = computed(() => this.isPasswordlessSession() && hasPassword.get() !== true);
   protected readonly newCardForm = computed(() => {
     const form = this.order()?.newCardForm;
@@ -191,20 +191,20 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   protected continueToPayBill(): void {
     const card = this.storedCard();
-    if (card && this.canContinue()) void this.goOn(chosenStoredCard(card, this.code()));
+    if (card && this.canContinue()) void this.openCheck(chosenStoredCard(card, this.code()));
   }
 
   protected payWithNewCard(typed: TypedCard): void {
-    const keeps = this.keepsCard || this.newPassword()?.keeps() === true;
+    const keeps = this.keepsCard || this.newPassword()?.storesMethod() === true;
     // In countries outside the unified platform, the confirmation of a paid bill is sent to the email address with
     // which the user signed in.
     const isOwnEmail = this.canEnroll() && !countryRules[this.country].unified;
     const email = isOwnEmail ? currentUser.get() : undefined;
-    void this.goOn(chosenNewCard(typed, keeps, email), typed.enrollMe);
+    void this.openCheck(chosenNewCard(typed, keeps, email), typed.enrollMe);
   }
 
   protected useSavedCard(): void {
-    void this.kept.useSavedCard(this.given.payment.paymentFlowName);
+    void this.storedMethods.useSavedCard(this.pageData.payment.paymentFlowName);
   }
 
   protected registerCard(): void {
@@ -214,7 +214,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.chosen.set(undefined);
     this.registration?.unsubscribe();
     this.registration = this.registrations
-      .register(order.newBancardForm, this.given.method)
+      .register(order.newBancardForm, this.pageData.method)
       .pipe(takeUntilDestroyed(this.page))
       .subscribe((outcome) => void this.showCards(outcome));
   }
@@ -236,7 +236,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.isPasswordlessSession.set(false);
     this.ordered.set(undefined);
     try {
-      this.ordered.set(await this.reading.during(() => this.orders.orderAgain(this.given)));
+      this.ordered.set(await this.reading.during(() => this.orders.orderAgain(this.pageData)));
       this.chooseFirst();
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
@@ -267,14 +267,14 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   /** Opens the check. If needed, it first sets the new password and asks the user about automatic payment. */
-  private async goOn(card: ChosenCard, enrolls?: boolean): Promise<void> {
+  private async openCheck(card: ChosenCard, enrolls?: boolean): Promise<void> {
     const ordered = this.ordered();
-    if (!ordered || this.isGoingOn) return;
+    if (!ordered || this.isSubmitting) return;
     const { payment, order } = ordered;
-    const { method } = this.given;
+    const { method } = this.pageData;
     const { popupEnrollment } = order.config;
     const page = this.front.leaveSignal;
-    this.isGoingOn = true;
+    this.isSubmitting = true;
     try {
       const fullName = 'name' in card ? card.name : undefined;
       if ((await this.newPassword()?.register(fullName)) === false) return;
@@ -293,7 +293,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       // Rethrow the failure: the error handler reloads the page if a script could not be loaded.
       throw failure;
     } finally {
-      this.isGoingOn = false;
+      this.isSubmitting = false;
     }
   }
 }

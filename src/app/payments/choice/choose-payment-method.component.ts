@@ -71,7 +71,7 @@ interface PayableOrder {
   ],
 })
 export class ChoosePaymentMethodComponent implements ViewWillEnter {
-  private readonly before = inject(BeforePayingService);
+  private readonly beforePaying = inject(BeforePayingService);
   private readonly checkout = inject(CheckoutService);
   private readonly header = inject(HeaderService);
   private readonly loading = inject(LoadingService);
@@ -255,7 +255,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     const flow = this.choice.payment()?.paymentFlowName;
     if (!flow) return;
     if ('work' in next) {
-      return next.news ? this.offerTap(next.news, next) : this.pay(next);
+      return next.newAmountNotice ? this.offerTap(next.newAmountNotice, next) : this.pay(next);
     }
     this.fingerprint.set(next.fingerprint);
     await this.steps.open(flow, next.handOver);
@@ -282,7 +282,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   private offerTopUp(text: string): void {
     this.answerAlert = () => {
       this.isOutdated = true;
-      return this.before.topUp(this.choice.details()?.config?.actions?.rechargeMessage);
+      return this.beforePaying.topUp(this.choice.details()?.config?.actions?.rechargeMessage);
     };
     this.alert().show('warning', text, { primaryButton: { text: 'RECARGAR' } });
   }
@@ -290,7 +290,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   private offerSignIn(text: string): void {
     this.answerAlert = () => {
       this.offerSignIn(text);
-      return this.before.signIn();
+      return this.beforePaying.signIn();
     };
     this.alert().show('info', text, { closeButton: false, primaryButton: { text: 'INICIA SESIÓN' } });
   }

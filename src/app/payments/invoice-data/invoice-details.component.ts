@@ -37,15 +37,15 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
   private readonly hasNit = countryRules[inject(SETTINGS).countryCode].taxNumber === 'nit';
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  protected readonly given = pageData(invoiceDataHandOver)();
-  protected readonly billingInvoiceDataForm = formOf(this.given.form, this.hasNit);
+  protected readonly pageData = pageData(invoiceDataHandOver)();
+  protected readonly billingInvoiceDataForm = formOf(this.pageData.form, this.hasNit);
   private readonly change = toSignal(this.billingInvoiceDataForm.events);
   protected readonly isValid = computed(() => {
     this.change();
     return this.billingInvoiceDataForm.valid;
   });
   protected readonly fields = invoiceFields.flatMap((name) => {
-    const field = this.given.form[name];
+    const field = this.pageData.form[name];
     const control = this.billingInvoiceDataForm.controls[name];
     const type = name === 'email' ? 'email' : name === 'nit' && !this.hasNit ? 'tel' : 'text';
     return field?.show ? [{ name, field, control, type, autocomplete: autocomplete[name] }] : [];
@@ -63,11 +63,11 @@ export class InvoiceDetailsComponent implements ViewWillEnter {
   protected updateInvoiceDetails(): void {
     if (!this.billingInvoiceDataForm.valid) return;
     const typed = this.billingInvoiceDataForm.getRawValue();
-    const form: BillingDataForm = { ...this.given.form };
+    const form: BillingDataForm = { ...this.pageData.form };
     for (const name of invoiceFields) {
       if (form[name]) form[name] = { ...form[name], value: typed[name].trim() };
     }
-    this.given.save(form);
+    this.pageData.save(form);
     this.page.navigateBack();
   }
 }

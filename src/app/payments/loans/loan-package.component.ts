@@ -25,29 +25,29 @@ import { loanOf } from '../choice/methods/loan';
   styleUrl: '../../shared/offer-list.scss',
 })
 export class LoanPackageComponent implements ViewWillEnter {
-  private readonly before = inject(BeforePayingService);
+  private readonly beforePaying = inject(BeforePayingService);
   private readonly header = inject(HeaderService);
   private readonly steps = inject(PaymentStepsService);
   protected readonly page = inject(PageService);
 
   private readonly alert = viewChild.required(AlertComponent);
 
-  protected readonly given = pageData(loansHandOver)();
+  protected readonly pageData = pageData(loansHandOver)();
   /**
    * Part of the payment that the head of the page shows: the line that receives the loan, but neither product nor
    * price, because both are chosen on this page.
    */
   protected readonly receiver = {
-    paymentFlowName: this.given.payment.paymentFlowName,
-    thirdPartyNumber: this.given.payment.thirdPartyNumber,
+    paymentFlowName: this.pageData.payment.paymentFlowName,
+    thirdPartyNumber: this.pageData.payment.thirdPartyNumber,
   };
-  protected readonly isInsteadOfBalance = this.given.warning !== undefined;
-  private readonly config = this.given.loans.config;
-  protected readonly offers = listOf(this.given.loans.data?.products).map((loan) => ({
+  protected readonly isInsteadOfBalance = this.pageData.warning !== undefined;
+  private readonly config = this.pageData.loans.config;
+  protected readonly offers = listOf(this.pageData.loans.data?.products).map((loan) => ({
     loan,
     icons: iconsOf(loan, this.config),
   }));
-  private readonly title = this.given.method === 'emergencyLoan' ? 'LOAN.TITLE_EMERGENCY' : 'SALDO_PURCHASE.TITLE';
+  private readonly title = this.pageData.method === 'emergencyLoan' ? 'LOAN.TITLE_EMERGENCY' : 'SALDO_PURCHASE.TITLE';
   protected readonly heading = (this.config?.title?.show && this.config.title.value) || this.title;
   protected readonly cardHeading = this.config?.loanLabel
     ? this.config.loanLabel.show && this.config.loanLabel.label
@@ -55,7 +55,7 @@ export class LoanPackageComponent implements ViewWillEnter {
 
   constructor() {
     afterNextRender(() => {
-      const { warning } = this.given;
+      const { warning } = this.pageData;
       if (!warning) return;
       this.alert().show('warning', warning, {
         seconderyButton: { text: 'RECARGAR' },
@@ -69,12 +69,11 @@ export class LoanPackageComponent implements ViewWillEnter {
   }
 
   protected async buyPackage({ loan }: { loan: LoanOffer }): Promise<void> {
-    const { given } = this;
-    await this.steps.open(given.payment.paymentFlowName, verificationHandOver.of(loanOf(given, loan)));
+    await this.steps.open(this.pageData.payment.paymentFlowName, verificationHandOver.of(loanOf(this.pageData, loan)));
   }
 
   protected async goToRecargas(): Promise<void> {
-    await this.before.topUp(undefined);
+    await this.beforePaying.topUp(undefined);
   }
 }
 

@@ -9,7 +9,7 @@ import { progressHandOver } from '@core/payment-flow/hand-overs';
 import type { FollowedPayment } from '@core/payment/payment';
 import { type AccountUse, factsOfMethod, mayHavePaid } from '@core/payment/payment-facts';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
-import { finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
+import { finalStates, pollAtBackEndPace, pollOrder, pollPayment } from './order-poll';
 import { OrderPoller } from './order-poller.service';
 import { OrderReportsService } from './order-reports.service';
 import { type FollowingPage, type PaymentEnd, returnTransactionData } from './summary.service';
@@ -83,7 +83,7 @@ export class AccountPaymentService {
       finalStates: finalStates.accountOrders,
       settles: !isOpen,
     };
-    const end = await this.poller.follow(pollPayment(plan, failure, isTold ? pollAsTold : pollOrder));
+    const end = await this.poller.follow(pollPayment(plan, failure, isTold ? pollAtBackEndPace : pollOrder));
     if (!end) return undefined;
     const { orderStatus, answer } = end;
     if (orderStatus === 'warning' && (isTold || isOpen))

@@ -42,7 +42,7 @@ export class AsyncOrdersService {
   }
 
   /** Sends the payer's data to the bank. This pays nothing, so it can be repeated after any failure. */
-  async introduce(
+  async sendPayer(
     payment: OrderedPayment,
     orderId: string,
     body: AsyncOrderUpdate,

@@ -49,7 +49,7 @@ describe('paying an order', () => {
   /** Sends the payment, and returns its request. */
   async function pay() {
     end = 'none yet';
-    void service.pay(topUp, await service.sealed(topUp.card), undefined).then((value) => (end = value));
+    void service.pay(topUp, await service.encryptCard(topUp.card), undefined).then((value) => (end = value));
     return http.expectOne(({ method }) => method === 'PUT');
   }
   const questions = () => http.match(({ method }) => method === 'GET');
@@ -143,7 +143,7 @@ describe('encrypting a card for a request', () => {
   beforeEach(() => start());
 
   test('sends only the token of a stored card that needs no code', async () => {
-    expect(await service.sealed(topUp.card)).toEqual({ tokenizedCardId: 'tok-1', deviceId: 'device-1' });
+    expect(await service.encryptCard(topUp.card)).toEqual({ tokenizedCardId: 'tok-1', deviceId: 'device-1' });
     http.verify();
   });
 
@@ -151,15 +151,15 @@ describe('encrypting a card for a request', () => {
     const keys = forge.pki.rsa.generateKeyPair(1024);
     const key = forge.util.encode64(forge.asn1.toDer(forge.pki.publicKeyToAsn1(keys.publicKey)).getBytes());
     TestBed.inject(PurchaseStateService).publicKey.set(key);
-    const stored = await service.sealed({ ...topUp.card, cvv: '987' });
-    const fresh = await service.sealed({ ...newCard, cvv: '987', createPaymentToken: true });
+    const stored = await service.encryptCard({ ...topUp.card, cvv: '987' });
+    const fresh = await service.encryptCard({ ...newCard, cvv: '987', createPaymentToken: true });
     expect(Object.keys(stored).sort()).toEqual(['cvv', 'deviceId', 'tokenizedCardId']);
     expect(fresh).toMatchObject({ expirationMonth: '12', expirationYear: '2030', createPaymentToken: true });
     expect(JSON.stringify([stored, fresh])).not.toMatch(/4111111111111111|"987"/);
   });
 
   test('throws if the key can’t be loaded', async () => {
-    const sealed = service.sealed({ ...newCard, createPaymentToken: false });
+    const sealed = service.encryptCard({ ...newCard, createPaymentToken: false });
     http.expectOne(({ url }) => url.includes('/code?')).flush(null, { status: 500, statusText: 'Error' });
     await expect(sealed).rejects.toMatchObject({ status: 500 });
   });

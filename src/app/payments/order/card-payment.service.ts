@@ -42,7 +42,7 @@ export class CardPaymentService {
   private readonly tracking = inject(TrackingService);
 
   /** Returns the card in the form that requests use, with number and code encrypted. Throws if there is no key. */
-  async sealed(card: ChosenCard): Promise<CardPaymentRequest> {
+  async encryptCard(card: ChosenCard): Promise<CardPaymentRequest> {
     const deviceId = this.device.getDeviceId();
     if (card.idcard !== undefined && !card.cvv) return { tokenizedCardId: card.idcard, deviceId };
     const key = this.purchase.publicKey() ?? (await this.cards.getPublicKey());
@@ -59,13 +59,13 @@ export class CardPaymentService {
    */
   async pay(
     { payment, method, order, card, enrollMe }: CardPayment,
-    sealed: CardPaymentRequest,
+    encryptedCard: CardPaymentRequest,
     billingData: BillingDataForm | undefined,
   ): Promise<PaymentEnd | undefined> {
     const isBill = payment.paymentFlowName === 'factura';
     const reported = { payment, method, data: order.data, isCreditCardSelected: card.idcard !== undefined };
     const body: CardPaymentRequest = {
-      ...sealed,
+      ...encryptedCard,
       ...(isBill ? enrollMe !== undefined && { enrollMe } : { billingData: invoiceDataOf(billingData) }),
     };
     this.reports.reportBill('Invoice Payment Attempted', reported);
@@ -89,13 +89,16 @@ export class CardPaymentService {
   }
 
   /** Enrols the card in automatic payment: it pays all later bills. */
-  async enroll(payment: Enrollment, sealed: CardPaymentRequest): Promise<PaymentEnd | undefined> {
+  async enroll(payment: Enrollment, encryptedCard: CardPaymentRequest): Promise<PaymentEnd | undefined> {
     const fields = this.tracking.autoPaySegmentPropertiesForUnara();
     this.tracking.segmentTrack('Recurring Payment Subscription Submitted', fields);
     let end: PaymentEnd;
     let enrollmentId: string | undefined;
     try {
-      const answer = await this.recurring.enroll(payment, { ...sealed, amount: payment.enteredAmount || undefined });
+      const answer = await this.recurring.enroll(payment, {
+        ...encryptedCard,
+        amount: payment.enteredAmount || undefined,
+      });
       if (answer === undefined) return undefined;
       const { data, config } = answer;
       enrollmentId = data?.enrollment?.enrollmentId?.value ?? undefined;
@@ -114,7 +117,7 @@ export class CardPaymentService {
       const enabled = { automatic_payment_enabled: 'true' };
       this.tracking.segmentTrack('Recurring Payment Subscription Succeeded', { ...fields, ...enabled });
     }
-    const isCreditCardSelected = sealed.tokenizedCardId !== undefined;
+    const isCreditCardSelected = encryptedCard.tokenizedCardId !== undefined;
     this.reports.updateMedalliaValues({ payment, isCreditCardSelected }, 'CREDIT_CARD', end.orderStatus, enrollmentId);
     return end;
   }

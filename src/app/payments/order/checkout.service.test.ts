@@ -27,7 +27,7 @@ function payWith(method: PaymentMethodCode, failure: unknown) {
 }
 
 test('shows the summary of a pending payment if the answer to a card payment is lost', async () => {
-  expect(await payWith('creditCard', new Error('No answer'))).toEqual({ isLedOn: true });
+  expect(await payWith('creditCard', new Error('No answer'))).toEqual({ isNextPageOpen: true });
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ orderStatus: 'warning' }));
 });
 
@@ -40,8 +40,8 @@ test.each([
   ['a translated text after a fault of the app', fault, { reason: fault, text: generalText }],
   ['no refusal if the session ended before the payment was sent', new Unpaid(), undefined],
 ])('a payment that was not made returns %s', async (_, failure, refusal) => {
-  const { isLedOn, refusal: returned } = await payWith('Async_Paypal', failure);
-  expect([isLedOn, show.mock.calls]).toEqual([false, []]);
+  const { isNextPageOpen, refusal: returned } = await payWith('Async_Paypal', failure);
+  expect([isNextPageOpen, show.mock.calls]).toEqual([false, []]);
   expect(returned).toEqual(refusal && expect.objectContaining(refusal));
   expect(handleError.mock.calls).toEqual(failure === fault ? [[fault]] : []);
 });

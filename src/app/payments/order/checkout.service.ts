@@ -24,7 +24,7 @@ export type PayingWork = () => Promise<PaymentEnd | FollowingPage | undefined>;
 /** Result of pressing a pay button. */
 export interface PaymentAttempt {
   /** True if the summary, or another page that follows the payment, has opened. */
-  isLedOn: boolean;
+  isNextPageOpen: boolean;
   /** Set if nothing was paid and the page has to tell the customer why. They may then pay again. */
   refusal?: Refusal;
 }
@@ -46,7 +46,7 @@ export interface Refusal {
 export class CheckoutService {
   private readonly errors = inject(ErrorHandler);
   private readonly loading = inject(LoadingService);
-  private readonly once = inject(PayOnceService);
+  private readonly payOnce = inject(PayOnceService);
   private readonly outcomes = inject(PaymentOutcomeService);
   private readonly page = inject(DestroyRef);
   private readonly pendingOrders = inject(PendingOrdersService);
@@ -62,33 +62,33 @@ export class CheckoutService {
     const { payment } = paid;
     const subject = this.subjects.of(shown);
     try {
-      const pay = () => this.payAndLeadOn(paid, work, subject);
+      const pay = () => this.payAndOpenNextPage(paid, work, subject);
       const words = isPaidByCard(paid) ? 'Estamos procesando tu pago' : undefined;
       const run = () => this.loading.during('verify-detail-1', pay, BEING_CHECKED, words);
-      return { isLedOn: (await this.once.payOnce(payment, run)) ?? false };
+      return { isNextPageOpen: (await this.payOnce.run(payment, run)) ?? false };
     } catch (failure) {
       if (!(failure instanceof Unpaid)) throw failure;
       const { reason } = failure;
-      if (!reason) return { isLedOn: false };
+      if (!reason) return { isNextPageOpen: false };
       // Report the reason if it is an error in the app itself. If a script could not be loaded, the error handler then
       // reloads the page.
       if (isAppError(reason)) this.errors.handleError(reason);
       const text: string = this.translate.instant(failureText(reason));
-      if (!this.page.destroyed) return { isLedOn: false, refusal: { reason, text } };
+      if (!this.page.destroyed) return { isNextPageOpen: false, refusal: { reason, text } };
       this.outcomes.tell({ ...paid, ...payment, subject }, 'failed');
-      return { isLedOn: false };
+      return { isNextPageOpen: false };
     }
   }
 
   /** Makes the payment and opens the page that follows it. Returns whether that page has opened. */
-  private async payAndLeadOn(paid: PaidOrder, work: PayingWork, subject: PaidSubject): Promise<boolean> {
+  private async payAndOpenNextPage(paid: PaidOrder, work: PayingWork, subject: PaidSubject): Promise<boolean> {
     const { payment } = paid;
     assertOnline();
     const next = await followPayment(async (report) => {
       const end = await this.endOf(paid, work);
-      if (end && 'handOver' in end && end.isUnpaid) this.once.allowAgain(payment);
+      if (end && 'handOver' in end && end.isUnpaid) this.payOnce.allowAgain(payment);
       if (!end || this.page.destroyed) {
-        report(this.tellWithoutPage(paid, end, subject));
+        report(this.showOutcomeInToast(paid, end, subject));
         return false;
       }
       report(outcomeOf(end));
@@ -101,7 +101,7 @@ export class CheckoutService {
    * Shows the outcome in a toast, because the user has left the page or the session has ended. Returns the outcome that
    * was shown, or "unread" if `PendingOrdersService` will show it.
    */
-  private tellWithoutPage(paid: PaidOrder, end: Awaited<ReturnType<PayingWork>>, subject: PaidSubject): WatchEnd {
+  private showOutcomeInToast(paid: PaidOrder, end: Awaited<ReturnType<PayingWork>>, subject: PaidSubject): WatchEnd {
     const outcome = outcomeOf(end);
     // If a page other than the summary follows, the payment continues outside the app and has no outcome yet.
     const isPaidHere = !end || 'orderStatus' in end;

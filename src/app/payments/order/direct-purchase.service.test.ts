@@ -97,7 +97,7 @@ describe('requests of purchases without an order', () => {
     ],
     [
       'the code of a printed card',
-      (service) => service.claim({ by: 'scratchCard', payment: topUp, barCodeInput: '0012345678' }),
+      (service) => service.redeemScratchCard({ by: 'scratchCard', payment: topUp, barCodeInput: '0012345678' }),
       '/subscribers/50588001122/rechargeclaim?_format=json&targetMsisdn=50577001122',
       { code: '0012345678', transactionId: '0' },
     ],

@@ -86,7 +86,7 @@ export class DirectPurchaseService {
   }
 
   /** Tops up with the code of a printed card. A code works only once, so this request can safely be repeated. */
-  claim(purchase: ScratchCardVerification): Promise<PaymentEnd | undefined> {
+  redeemScratchCard(purchase: ScratchCardVerification): Promise<PaymentEnd | undefined> {
     const { payment, barCodeInput } = purchase;
     const path = address`${payment.selectedAccountNumber}/rechargeclaim?_format=json`;
     const url = `${this.api.getServerURL(true)}${upselling}/${path}`;
@@ -106,8 +106,8 @@ export class DirectPurchaseService {
     return this.endOf(purchase, answerOf(request));
   }
 
-  transfer(given: TransferVerification, verificationCode: string): Promise<PaymentEnd | undefined> {
-    return this.endOf(given, this.transfers.send(given.payment, verificationCode));
+  transfer(verification: TransferVerification, verificationCode: string): Promise<PaymentEnd | undefined> {
+    return this.endOf(verification, this.transfers.send(verification.payment, verificationCode));
   }
 
   /** Returns the body for a package, with the price that the choice of the method showed. */
@@ -136,12 +136,12 @@ export class DirectPurchaseService {
     const { data, config } = answer;
     const orderStatus = outcomeOf(isDone(answer) ?? isDone(data));
     const transactionId = data?.transactionId ?? data?.transactionDetails?.['orderId']?.value;
-    this.reports.updateMedalliaValues(purchase, surveyMeans[purchase.by], orderStatus, String(transactionId ?? ''));
+    this.reports.updateMedalliaValues(purchase, surveyMethods[purchase.by], orderStatus, String(transactionId ?? ''));
     return { orderStatus, response: data as PaymentResult | null | undefined, responseConfig: config };
   }
 }
 
-const surveyMeans = {
+const surveyMethods = {
   line: 'CORE_BALANCE',
   loan: 'LOAN',
   scratchCard: 'scratchCard',

@@ -2,7 +2,7 @@ import { Unpaid } from '@core/api/paying-request';
 import type { OrderStatus } from '@core/records/orders';
 import { NEVER, Subject, of, throwError } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { type PollEnd, type PollPlan, finalStates, pollAsTold, pollOrder, pollPayment } from './order-poll';
+import { type PollEnd, type PollPlan, finalStates, pollAtBackEndPace, pollOrder, pollPayment } from './order-poll';
 
 const state = (value: string): OrderStatus => ({ data: { stateOrder: { value } } });
 const pending = of(state('PAYMENT_PENDING'));
@@ -108,7 +108,7 @@ describe('the first answer sets the number of questions and the time between the
     ['unusable values', [told('0', ''), pending], ['2 at 4', '3 at 8', '4 at 12', '5 forced at 16']],
     ['no answer', [failure(0), pending], ['2 at 4', '3 at 8', '4 at 12', '5 forced at 16']],
   ])('%s', (_, answers, expected) => {
-    follow(pollAsTold, answers as ReturnType<PollPlan['ask']>[]);
+    follow(pollAtBackEndPace, answers as ReturnType<PollPlan['ask']>[]);
     vi.advanceTimersByTime(60_000);
     expect([questions, end]).toEqual([['1 at 0', ...expected], 'warning']);
   });

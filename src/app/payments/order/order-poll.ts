@@ -36,7 +36,7 @@ export const finalStates = {
   accountOrders,
   cardOrders,
   /** Final states of a pending payment whose page is no longer open. */
-  leftOrders: (method: PaymentMethodCode | undefined, country: CountryCode): FinalStates =>
+  pendingPayments: (method: PaymentMethodCode | undefined, country: CountryCode): FinalStates =>
     ['wallet', 'qr'].includes(factsOfMethod(method).group ?? '') ? accountOrders : cardOrders(country),
 };
 
@@ -95,7 +95,7 @@ export function pollOrder(plan: PollPlan): Observable<PollEnd> {
  * Asks for the state of an order like `pollOrder`, but the first answer sets the number of questions and the time
  * between them.
  */
-export function pollAsTold(plan: PollPlan): Observable<PollEnd> {
+export function pollAtBackEndPace(plan: PollPlan): Observable<PollEnd> {
   return plan.ask({ attempt: 1, force: false }).pipe(
     map((answer) => ({ end: endOf(answer, plan.finalStates, false), pace: paceOf(answer) })),
     catchError(() => of({ end: undefined, pace: ordinaryPace })),

@@ -8,11 +8,8 @@ const payment = { selectedAccountNumber: '1' };
 test('charges once for two presses at the same time and a third one later', async () => {
   const once = TestBed.inject(PayOnceService);
   const charge = vi.fn(async () => 'success');
-  expect(await Promise.all([once.payOnce(payment, charge), once.payOnce(payment, charge)])).toEqual([
-    'success',
-    undefined,
-  ]);
-  await once.payOnce(payment, charge);
+  expect(await Promise.all([once.run(payment, charge), once.run(payment, charge)])).toEqual(['success', undefined]);
+  await once.run(payment, charge);
   expect(charge).toHaveBeenCalledTimes(1);
 });
 
@@ -23,7 +20,7 @@ test.each([
 ])('a payment %s is sent %3$s time(s) by two presses', async (_, end, times) => {
   const once = TestBed.inject(PayOnceService);
   const pay = vi.fn<() => Promise<unknown>>(end);
-  await once.payOnce(payment, pay).catch(() => undefined);
-  await once.payOnce(payment, pay).catch(() => undefined);
+  await once.run(payment, pay).catch(() => undefined);
+  await once.run(payment, pay).catch(() => undefined);
   expect([pay.mock.calls.length, once.isPaying()]).toEqual([times, false]);
 });

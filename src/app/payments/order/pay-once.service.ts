@@ -37,7 +37,7 @@ export class PayOnceService {
   }
 
   /** Runs the work unless the payment was sent before or another one is being made; then it returns undefined. */
-  async payOnce<T>(payment: object, pay: () => Promise<T>): Promise<T | undefined> {
+  async run<T>(payment: object, pay: () => Promise<T>): Promise<T | undefined> {
     if (this.isPaying() || this.wasSent(payment)) return undefined;
     this.isPaying.set(true);
     this.sent.add(firstOf(payment));

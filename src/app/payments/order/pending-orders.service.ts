@@ -39,7 +39,7 @@ export class PendingOrdersService {
   private readonly asyncOrders = inject(AsyncOrdersApiService);
   private readonly cardOrders = inject(PaymentsApiService);
   private readonly country = inject(SETTINGS).countryCode;
-  private readonly once = inject(PayOnceService);
+  private readonly payOnce = inject(PayOnceService);
   private readonly outcomes = inject(PaymentOutcomeService);
   private readonly places = inject(OrderPlacesService);
   private readonly qrOrders = inject(QrOrdersApiService);
@@ -57,11 +57,11 @@ export class PendingOrdersService {
     const ends = new Map(left.map((payment) => [payment.id, this.endOf(payment)]));
     // If the answers take long, say that the outcome is still unknown. Otherwise customers might pay again.
     const unknown = firstValueFrom(timer(PATIENCE).pipe(map((): PollEnd => ({ orderStatus: 'warning' }))));
-    await this.tellEnds(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])), isOpening);
-    await this.tellEnds(ends, isOpening);
+    await this.showMessages(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])), isOpening);
+    await this.showMessages(ends, isOpening);
   }
 
-  private async tellEnds(
+  private async showMessages(
     ends: ReadonlyMap<string, Promise<PollEnd | undefined>>,
     isOpening: (id: string) => boolean,
   ): Promise<void> {
@@ -72,7 +72,7 @@ export class PendingOrdersService {
     // outcome.
     for (const payment of await unwatchedPayments()) {
       const end = await ends.get(payment.id);
-      const text = end && !isOpening(payment.id) && this.newsOf(payment, end);
+      const text = end && !isOpening(payment.id) && this.messageOf(payment, end);
       if (text) texts.push(text);
     }
     this.outcomes.tellAll(texts);
@@ -82,11 +82,11 @@ export class PendingOrdersService {
    * Updates the stored record of a pending payment. Returns the message to show, or undefined if the customer needs
    * none.
    */
-  private newsOf(payment: PendingPayment, { orderStatus, answer }: PollEnd): string | undefined {
+  private messageOf(payment: PendingPayment, { orderStatus, answer }: PollEnd): string | undefined {
     const { id, state, flow: paymentFlowName = 'factura', method, subject, at } = payment;
     const isUnderWay = orderStatus === 'warning';
     keepPendingPayment(id, isUnderWay && !isOld(payment) ? knownUnderWay(payment) : undefined);
-    if (orderStatus === 'success') this.once.refreshWidgets();
+    if (orderStatus === 'success') this.payOnce.refreshWidgets();
     // Show no message about an order that was opened but not paid, or if the customer already knows that the payment is
     // in progress.
     if (state === 'opened' ? orderStatus !== 'success' : isUnderWay && state === 'underWay') return undefined;
@@ -106,7 +106,7 @@ export class PendingOrdersService {
     if (!this.places.payerOf(order.payment)) return { orderStatus: 'warning' };
     const plan = {
       ask: (question: StatusQuestion) => this.ask(order, question),
-      finalStates: finalStates.leftOrders(order.method, this.country),
+      finalStates: finalStates.pendingPayments(order.method, this.country),
       checks: 1,
       // The question may close the order. Allow that only if the browser tells which payments other tabs watch, because
       // another tab may still be paying.

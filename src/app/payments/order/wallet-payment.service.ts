@@ -28,39 +28,46 @@ export class WalletPaymentService {
 
   /**
    * Pays an order, as the `work` of `CheckoutService.pay`. If the wallet refuses the secrets, throws `Unpaid`, so that
-   * the user can correct them. After any other failure, asks for the state of the order. `onTaken` is called once no
+   * the user can correct them. After any other failure, asks for the state of the order. `onAccepted` is called once no
    * more secrets are needed. Returns undefined if the page was left or the session ended.
    */
-  async pay(given: OrderVerification, secrets?: WalletSecrets, onTaken?: () => void): Promise<PaymentEnd | undefined> {
-    const { payment, method, order } = given;
+  async pay(
+    verification: OrderVerification,
+    secrets?: WalletSecrets,
+    onAccepted?: () => void,
+  ): Promise<PaymentEnd | undefined> {
+    const { payment, method, order } = verification;
     let failure: unknown;
-    if (secrets) this.reportPin('Attempted', given);
+    if (secrets) this.reportPin('Attempted', verification);
     try {
       const body = { purchaseorderId: order.id, paymentMethodName: method, ...secrets };
       if (!(await this.api.confirm(payment, body))) return undefined;
-      if (secrets) this.reportPin('Succeeded', given);
+      if (secrets) this.reportPin('Succeeded', verification);
     } catch (thrown) {
       if (secrets && thrown instanceof Unpaid) {
-        this.reportPin('Failed', given);
+        this.reportPin('Failed', verification);
         throw thrown;
       }
       failure = thrown;
     }
-    onTaken?.();
-    return this.follow(given, failure);
+    onAccepted?.();
+    return this.follow(verification, failure);
   }
 
   /** Returns the outcome of an order, or undefined while it can still be paid. The question doesn't close the order. */
   async endOf(order: WalletOrder, orderId: string): Promise<PaymentEnd | undefined> {
     const end = await this.poller.follow(pollOrder({ ...this.planOf(order, orderId), checks: 1, settles: false }));
-    return end && end.orderStatus !== 'warning' ? this.told(order, end) : undefined;
+    return end && end.orderStatus !== 'warning' ? this.reportEnd(order, end) : undefined;
   }
 
-  private async follow({ order, ...given }: OrderVerification, failure: unknown): Promise<PaymentEnd | undefined> {
-    const paid = { ...given, data: order.data };
+  private async follow(
+    { order, ...verification }: OrderVerification,
+    failure: unknown,
+  ): Promise<PaymentEnd | undefined> {
+    const paid = { ...verification, data: order.data };
     const plan = { ...this.planOf(paid, order.id), delay: POLL_INTERVAL };
     const end = await this.poller.follow(pollPayment(plan, failure));
-    return end && this.told(paid, end);
+    return end && this.reportEnd(paid, end);
   }
 
   private planOf({ payment, method }: WalletOrder, orderId: string): PollPlan {
@@ -68,7 +75,7 @@ export class WalletPaymentService {
     return { ask, finalStates: finalStates.accountOrders };
   }
 
-  private told({ payment, method, data }: WalletOrder, { orderStatus, answer }: PollEnd): PaymentEnd {
+  private reportEnd({ payment, method, data }: WalletOrder, { orderStatus, answer }: PollEnd): PaymentEnd {
     const reported = { payment, method, data };
     const { orderId, transactionId } = answer?.data ?? {};
     this.reports.updateMedalliaValues(reported, method, orderStatus, transactionId?.value);
@@ -77,8 +84,8 @@ export class WalletPaymentService {
   }
 
   /** Reports a PIN, which only one of the wallets asks for before each purchase. */
-  private reportPin(outcome: 'Attempted' | 'Succeeded' | 'Failed', given: OrderVerification): void {
-    const { payment, method, order } = given;
+  private reportPin(outcome: 'Attempted' | 'Succeeded' | 'Failed', verification: OrderVerification): void {
+    const { payment, method, order } = verification;
     if (method !== 'norvoMoney') return;
     const reported = { payment, method, data: order.data };
     const product = this.reports.getSegmentInfoObject(reported);

@@ -15,7 +15,7 @@ export interface PasswordLayout {
    */
   choice?: { yes: string; no: string };
   /** Whether the card or account is stored, unless the user chooses otherwise. */
-  keeps: boolean;
+  storesMethod: boolean;
   information?: string | null;
   /** Whether the text `information` is followed by the phone number with which the user will sign in. */
   namesNumber?: boolean;
@@ -30,7 +30,7 @@ export function cardLayout(isMandatory: boolean): PasswordLayout {
   return {
     title: 'SETPASSWORD.TITLE',
     choice: isMandatory ? undefined : { yes: 'Si', no: 'No' },
-    keeps: true,
+    storesMethod: true,
     information: isMandatory ? 'SETPASSWORD.PHONE_NUMBER_MSG_AUTOPAYMENT' : 'SETPASSWORD.PHONE_NUMBER_MSG',
     namesNumber: true,
     password: {
@@ -47,7 +47,7 @@ export function configuredLayout({ title, information, password }: SignUpForm): 
   return {
     title: title?.show ? title.label : undefined,
     choice: show ? { yes: yes?.label ?? 'Si', no: no?.label ?? 'No' } : undefined,
-    keeps: (first?.value || 'yes') === 'yes',
+    storesMethod: (first?.value || 'yes') === 'yes',
     information: information?.show ? information.label : undefined,
     password: password?.show
       ? {

@@ -7,7 +7,7 @@ import { StoredMethodsService } from './stored-methods.service';
 import { PasswordRegistrationHeComponent } from './password-registration-he.component';
 
 const good = 'Nueva123!';
-const givePassword = vi.fn();
+const setFirstPassword = vi.fn();
 let fixture: ComponentFixture<PasswordRegistrationHeComponent>;
 let block: PasswordRegistrationHeComponent;
 let page: HTMLElement;
@@ -19,7 +19,7 @@ async function open(signUpForm?: SignUpForm) {
     providers: [
       provideTranslateService(),
       { provide: AlertsService, useValue: {} },
-      { provide: StoredMethodsService, useValue: { ownNumber: () => '60000101', givePassword } },
+      { provide: StoredMethodsService, useValue: { ownNumber: () => '60000101', setFirstPassword } },
     ],
   });
   fixture = TestBed.createComponent(PasswordRegistrationHeComponent);
@@ -52,7 +52,7 @@ test('requires a strong password to store the card, and no password otherwise', 
   await choose('No');
   expect(block.isValid()).toBe(true);
   expect(await block.register('Julia Vega')).toBe(true);
-  expect(givePassword).not.toHaveBeenCalled();
+  expect(setFirstPassword).not.toHaveBeenCalled();
 
   await choose('Yes');
   expect(block.isValid()).toBe(false);
@@ -61,7 +61,7 @@ test('requires a strong password to store the card, and no password otherwise', 
 test('accepts another password after a refusal, but sets a password only once', async () => {
   await open();
   await type(good);
-  givePassword.mockRejectedValueOnce(new Error('Refused'));
+  setFirstPassword.mockRejectedValueOnce(new Error('Refused'));
   expect(await block.register('Julia Vega')).toBe(false);
   await fixture.whenStable();
   expect(page.textContent).toContain('AUTH.LOGIN_ERROR');
@@ -69,37 +69,37 @@ test('accepts another password after a refusal, but sets a password only once', 
   await type(`${good}?`);
   expect(page.textContent).not.toContain('AUTH.LOGIN_ERROR');
   // The user did not enter the code.
-  givePassword.mockResolvedValueOnce(false);
+  setFirstPassword.mockResolvedValueOnce(false);
   expect(await block.register('Julia Vega')).toBe(false);
-  givePassword.mockResolvedValueOnce(true);
+  setFirstPassword.mockResolvedValueOnce(true);
   expect(await block.register('Julia Vega')).toBe(true);
-  expect(givePassword).toHaveBeenLastCalledWith(`${good}?`, 'Julia Vega');
+  expect(setFirstPassword).toHaveBeenLastCalledWith(`${good}?`, 'Julia Vega');
 
   // The payment was refused and is sent again.
   await fixture.whenStable();
   expect(page.querySelector('#passwordHe')).toBeNull();
   expect(await block.register('Julia Vega')).toBe(true);
-  expect(givePassword).toHaveBeenCalledTimes(3);
+  expect(setFirstPassword).toHaveBeenCalledTimes(3);
 });
 
-test.each<[string, SignUpForm, { keeps: boolean; isValid: boolean }]>([
+test.each<[string, SignUpForm, { storesMethod: boolean; isValid: boolean }]>([
   [
     'the answer "no" selected',
     { title: { options: { show: true, default: { value: 'no' } } }, password: { show: true } },
-    { keeps: false, isValid: true },
+    { storesMethod: false, isValid: true },
   ],
-  ['an optional password', { password: { show: true } }, { keeps: true, isValid: true }],
+  ['an optional password', { password: { show: true } }, { storesMethod: true, isValid: true }],
   [
     'a required password',
     { password: { show: true, validations: { required: true } } },
-    { keeps: true, isValid: false },
+    { storesMethod: true, isValid: false },
   ],
   [
     'a hidden field for the password',
     { password: { show: false, validations: { required: true } } },
-    { keeps: true, isValid: true },
+    { storesMethod: true, isValid: true },
   ],
 ])('asks for a password as the back end’s form says: %s', async (_, form, expected) => {
   await open(form);
-  expect({ keeps: block.keeps(), isValid: block.isValid() }).toEqual(expected);
+  expect({ storesMethod: block.storesMethod(), isValid: block.isValid() }).toEqual(expected);
 });

@@ -26,7 +26,7 @@ import { cardLayout, configuredLayout } from './password-layout';
 })
 export class PasswordRegistrationHeComponent {
   private readonly alerts = inject(AlertsService);
-  private readonly kept = inject(StoredMethodsService);
+  private readonly storedMethods = inject(StoredMethodsService);
   private readonly translate = inject(TranslateService);
 
   /** Texts and rules from the back end. If they are missing, the app uses its own for cards. */
@@ -38,7 +38,7 @@ export class PasswordRegistrationHeComponent {
     const form = this.signUpForm();
     return form ? configuredLayout(form) : cardLayout(this.isMandatory());
   });
-  protected readonly number = this.kept.ownNumber();
+  protected readonly number = this.storedMethods.ownNumber();
   protected readonly password = computed(() => {
     const { password } = this.layout();
     return new FormControl('', { nonNullable: true, validators: password?.validators });
@@ -51,15 +51,17 @@ export class PasswordRegistrationHeComponent {
   );
 
   /** True if the user wants to store the card or account. */
-  readonly keeps = linkedSignal(() => this.layout().keeps);
+  readonly storesMethod = linkedSignal(() => this.layout().storesMethod);
   /** True once the password is set. */
-  protected readonly isGiven = signal(false);
+  protected readonly isPasswordSet = signal(false);
   private readonly setPasswordError = signal(false);
-  private readonly asks = computed(() => this.keeps() && !this.isGiven() && this.layout().password !== undefined);
+  private readonly asksForPassword = computed(
+    () => this.storesMethod() && !this.isPasswordSet() && this.layout().password !== undefined,
+  );
 
   readonly isValid = computed(() => {
     this.change();
-    return !this.asks() || this.password().valid;
+    return !this.asksForPassword() || this.password().valid;
   });
   protected readonly problem = computed(() => {
     this.change();
@@ -73,14 +75,14 @@ export class PasswordRegistrationHeComponent {
    */
   async register(fullName = ''): Promise<boolean> {
     const { value: password, valid } = this.password();
-    if (!this.asks() || (valid && !password)) return true;
+    if (!this.asksForPassword() || (valid && !password)) return true;
     if (!valid) return false;
     try {
-      this.isGiven.set(await this.kept.givePassword(password, fullName));
+      this.isPasswordSet.set(await this.storedMethods.setFirstPassword(password, fullName));
     } catch {
       this.setPasswordError.set(true);
     }
-    return this.isGiven();
+    return this.isPasswordSet();
   }
 
   protected showInfoMsg(): void {

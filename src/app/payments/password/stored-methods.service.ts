@@ -40,7 +40,7 @@ export class StoredMethodsService {
    * Sets the user's first password. Returns true if the session has a password afterwards, so that the payment can
    * continue. Rejects if the back end refuses the password.
    */
-  async givePassword(userPassword: string, userFullName: string): Promise<boolean> {
+  async setFirstPassword(userPassword: string, userFullName: string): Promise<boolean> {
     const deviceId = this.device.getDeviceId();
     const request = this.setPassword.createBodyForSetPassword({ userPassword, userFullName, deviceId });
     // During the password flow, the new session doesn't offer biometrics and the user's details are loaded again.

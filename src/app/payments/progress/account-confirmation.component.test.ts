@@ -31,8 +31,8 @@ const confirmPayment = vi.fn();
 const confirmSubscription = vi.fn();
 const openPaymentPage = vi.fn();
 const dismiss = vi.fn();
-const hold = vi.fn();
-const release = vi.fn();
+const create = vi.fn();
+const remove = vi.fn();
 const onDidDismiss = () => new Promise(() => undefined);
 let fixture: ComponentFixture<AccountConfirmationComponent>;
 
@@ -47,19 +47,19 @@ afterEach(() => vi.useRealTimers());
 function checkout() {
   const once = inject(PayOnceService);
   const pay = async ({ payment }: { payment: object }, work: () => Promise<unknown>) => {
-    await once.payOnce(payment, work);
-    return { isLedOn: false };
+    await once.run(payment, work);
+    return { isNextPageOpen: false };
   };
   return { pay };
 }
 
-function open(given: PaymentConfirmation | SubscriptionConfirmation) {
+function open(confirmation: PaymentConfirmation | SubscriptionConfirmation) {
   TestBed.overrideComponent(AccountConfirmationComponent, {
     set: {
       providers: [
         { provide: AccountPaymentService, useValue: { confirm: confirmPayment } },
         { provide: CheckoutService, useFactory: checkout },
-        { provide: ReturnLinkService, useValue: { hold, release } },
+        { provide: ReturnLinkService, useValue: { create, remove } },
       ],
     },
   });
@@ -81,7 +81,7 @@ function open(given: PaymentConfirmation | SubscriptionConfirmation) {
     ],
   });
   fixture = TestBed.createComponent(AccountConfirmationComponent);
-  fixture.componentRef.setInput('given', given);
+  fixture.componentRef.setInput('confirmation', confirmation);
   fixture.detectChanges();
 }
 

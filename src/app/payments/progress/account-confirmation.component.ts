@@ -41,7 +41,7 @@ export class AccountConfirmationComponent implements OnInit {
   private readonly checkout = inject(CheckoutService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly navigator = inject(NavigatorService);
-  private readonly once = inject(PayOnceService);
+  private readonly payOnce = inject(PayOnceService);
   private readonly reports = inject(AccountStepReportsService);
   private readonly returnLink = inject(ReturnLinkService);
   private readonly router = inject(Router);
@@ -49,10 +49,10 @@ export class AccountConfirmationComponent implements OnInit {
   private readonly subscriptions = inject(AccountSubscriptionService);
   private readonly translate = inject(TranslateService);
 
-  readonly given = input.required<PaymentConfirmation | SubscriptionConfirmation>();
+  readonly confirmation = input.required<PaymentConfirmation | SubscriptionConfirmation>();
 
-  protected readonly actions = computed(() => this.given().actions);
-  protected readonly isNequi = computed(() => factsOfMethod(this.given().method).confirmedHere);
+  protected readonly actions = computed(() => this.confirmation().actions);
+  protected readonly isNequi = computed(() => factsOfMethod(this.confirmation().method).confirmedHere);
   protected readonly image = computed(() => {
     const { animation } = this.actions();
     return animation && this.isNequi()
@@ -76,17 +76,17 @@ export class AccountConfirmationComponent implements OnInit {
     // For Wompi, the back end may send the button's label with either of the two actions.
     return labelOf(this.isNequi() ? { submit } : { submit, redirect }, ['submit', 'redirect'], 'CONFIRMAR');
   });
-  protected readonly isOff = computed(() => this.isConfirmed() || this.once.isPaying());
+  protected readonly isOff = computed(() => this.isConfirmed() || this.payOnce.isPaying());
 
   ngOnInit(): void {
-    const given = this.given();
+    const confirmation = this.confirmation();
     const { redirect, submit, timerDuration } = this.actions();
-    if (given.payment) {
-      this.reports.payment('Payment in Progress Loaded', given);
+    if (confirmation.payment) {
+      this.reports.payment('Payment in Progress Loaded', confirmation);
       // A phone may discard this page while the user is in the bank's app. The stored return link opens it again.
-      this.returnLink.hold(given);
-      const { payment } = given;
-      this.destroyRef.onDestroy(() => this.returnLink.release(this.once.wasSent(payment) ? 'warning' : 'failed'));
+      this.returnLink.create(confirmation);
+      const { payment } = confirmation;
+      this.destroyRef.onDestroy(() => this.returnLink.remove(this.payOnce.wasSent(payment) ? 'warning' : 'failed'));
     }
     if (!this.isNequi()) return this.openProcessor();
     this.countDown(Number(timerDuration?.value) || 1);
@@ -101,7 +101,7 @@ export class AccountConfirmationComponent implements OnInit {
   }
 
   protected press(): void {
-    if (!this.isNequi()) void this.subscriptions.seen(this.given() as SubscriptionConfirmation);
+    if (!this.isNequi()) void this.subscriptions.returnFromProcessor(this.confirmation() as SubscriptionConfirmation);
     else if (this.opensApp()) this.openApp();
     else void this.confirm();
   }
@@ -125,7 +125,7 @@ export class AccountConfirmationComponent implements OnInit {
    * are stored until the user returns.
    */
   private openProcessor(): void {
-    const { method, actions, redirectUrl } = this.given() as SubscriptionConfirmation;
+    const { method, actions, redirectUrl } = this.confirmation() as SubscriptionConfirmation;
     // If the address is missing, the user has already returned from the processor's page.
     if (redirectUrl === undefined) return;
     asyncWompiApiData.set(actions);
@@ -164,13 +164,13 @@ export class AccountConfirmationComponent implements OnInit {
     if (this.isOff()) return;
     void this.question?.dismiss();
     this.reports.track('Payment Subscription Confirmed');
-    const given = this.given();
-    if (!given.payment) {
+    const confirmation = this.confirmation();
+    if (!confirmation.payment) {
       this.isConfirmed.set(true);
-      return this.subscriptions.confirm(given);
+      return this.subscriptions.confirm(confirmation);
     }
-    const { payment, method, purchaseOrderId: orderId } = given;
-    this.reports.payment('Payment Completed Clicked', given);
+    const { payment, method, purchaseOrderId: orderId } = confirmation;
+    this.reports.payment('Payment Completed Clicked', confirmation);
     const paid = { payment, method, isAsyncNequiNative: true };
     let outcome: Outcome | undefined;
     const work = async () => {
@@ -178,8 +178,8 @@ export class AccountConfirmationComponent implements OnInit {
       if (end && 'orderStatus' in end) outcome = end.orderStatus;
       return end;
     };
-    const { isLedOn, refusal } = await this.checkout.pay(paid, work);
-    if (isLedOn) return this.returnLink.release(outcome);
+    const { isNextPageOpen, refusal } = await this.checkout.pay(paid, work);
+    if (isNextPageOpen) return this.returnLink.remove(outcome);
     this.opensApp.set(false);
     // A refusal here means that the confirmation was never sent. If the back end refuses it, the summary opens instead.
     if (refusal) await this.alerts.showToast(refusal.text);

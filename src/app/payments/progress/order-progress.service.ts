@@ -6,7 +6,7 @@ import type { StatusQuestion } from '@core/api/order-addresses';
 import type { TransactionProgress } from '@core/payment-flow/hand-overs';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
 import { SETTINGS } from '@core/settings';
-import { type PollEnd, finalStates, pollAsTold, pollOrder, pollPayment } from '../order/order-poll';
+import { type PollEnd, finalStates, pollAtBackEndPace, pollOrder, pollPayment } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
 import { OrderReportsService } from '../order/order-reports.service';
 import { PayOnceService } from '../order/pay-once.service';
@@ -22,7 +22,7 @@ export class OrderProgressService {
   private readonly api = inject(AsyncOrdersApiService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly engagement = inject(EngagementService);
-  private readonly once = inject(PayOnceService);
+  private readonly payOnce = inject(PayOnceService);
   private readonly poller = inject(OrderPoller);
   private readonly reports = inject(OrderReportsService);
   private readonly summary = inject(SummaryService);
@@ -36,16 +36,16 @@ export class OrderProgressService {
    * Asks for the state, and opens the summary if it is final. Returns the outcome that the summary shows, or undefined
    * if the payment is still being processed. The customer may then ask again.
    */
-  async check(given: TransactionProgress, isPressed = false): Promise<Outcome | undefined> {
-    this.reportProgress('Payment Status Check Clicked', given);
-    const end = await this.poller.follow(this.pollOf(given, isPressed));
+  async check(transaction: TransactionProgress, isPressed = false): Promise<Outcome | undefined> {
+    this.reportProgress('Payment Status Check Clicked', transaction);
+    const end = await this.poller.follow(this.pollOf(transaction, isPressed));
     if (!end) return undefined;
-    const { status, confirmedHere } = factsOfMethod(given.method);
+    const { status, confirmedHere } = factsOfMethod(transaction.method);
     this.isReopened ||= status === 'asTold';
     // If the customer accepts the payment on their phone, this page has no button for asking again. The summary then
     // opens even if the payment is still being processed.
-    if (end.orderStatus !== 'warning' || confirmedHere) return this.tell(given, end);
-    this.reportState(given, end);
+    if (end.orderStatus !== 'warning' || confirmedHere) return this.showSummary(transaction, end);
+    this.reportState(transaction, end);
     return undefined;
   }
 
@@ -53,63 +53,67 @@ export class OrderProgressService {
    * Asks for the state once, while the customer is asked for consent on their phone. Unlike `check`, reports nothing
    * while the payment is in progress, and never closes the order. The summary opens only if the state is final.
    */
-  async look(given: TransactionProgress): Promise<Outcome | undefined> {
-    const end = await this.poller.follow(pollOrder({ ...this.questionsOf(given), checks: 1, settles: false }));
-    return end && end.orderStatus !== 'warning' ? this.tell(given, end) : undefined;
+  async checkQuietly(transaction: TransactionProgress): Promise<Outcome | undefined> {
+    const end = await this.poller.follow(pollOrder({ ...this.questionsOf(transaction), checks: 1, settles: false }));
+    return end && end.orderStatus !== 'warning' ? this.showSummary(transaction, end) : undefined;
   }
 
-  reportLoaded(given: TransactionProgress): void {
-    this.reportProgress('Payment in Progress Loaded', given);
+  reportLoaded(transaction: TransactionProgress): void {
+    this.reportProgress('Payment in Progress Loaded', transaction);
   }
 
-  private async tell(given: TransactionProgress, end: PollEnd): Promise<Outcome | undefined> {
-    const { payment, method } = given;
+  private async showSummary(transaction: TransactionProgress, end: PollEnd): Promise<Outcome | undefined> {
+    const { payment, method } = transaction;
     const { orderStatus, answer } = end;
-    this.reportState(given, end);
-    this.once.markSent(payment);
-    this.reportBill(given, end);
+    this.reportState(transaction, end);
+    this.payOnce.markSent(payment);
+    this.reportBill(transaction, end);
     const result = { payment, method, data: answer?.data, ...returnTransactionData(orderStatus, answer) };
     return (await this.summary.show(result)) ? orderStatus : undefined;
   }
 
-  private reportState(given: TransactionProgress, { orderStatus, answer }: PollEnd): void {
-    const { method } = given;
-    if (method) this.reports.updateMedalliaValues(given, method, orderStatus, answer?.data?.transactionId?.value);
+  private reportState(transaction: TransactionProgress, { orderStatus, answer }: PollEnd): void {
+    const { method } = transaction;
+    if (method) this.reports.updateMedalliaValues(transaction, method, orderStatus, answer?.data?.transactionId?.value);
   }
 
-  private questionsOf(given: TransactionProgress) {
-    const { payment, method, purchaseOrderId, isTokenBoxBanColumbiaTokenisedCardPay } = given;
+  private questionsOf(transaction: TransactionProgress) {
+    const { payment, method, purchaseOrderId, isTokenBoxBanColumbiaTokenisedCardPay } = transaction;
     const isReopened = this.isReopened || isTokenBoxBanColumbiaTokenisedCardPay;
     return {
       ask: (question: StatusQuestion) => {
         this.attempt = question.attempt;
         return this.api.progress(payment, purchaseOrderId, method, question);
       },
-      finalStates: isReopened ? finalStates.accountOrders : finalStates.leftOrders(method, this.country),
+      finalStates: isReopened ? finalStates.accountOrders : finalStates.pendingPayments(method, this.country),
       firstAttempt: this.attempt + 1,
     };
   }
 
-  private pollOf(given: TransactionProgress, isPressed: boolean) {
+  private pollOf(transaction: TransactionProgress, isPressed: boolean) {
     if (!isPressed) this.attempt = 0;
-    const plan = this.questionsOf(given);
+    const plan = this.questionsOf(transaction);
     if (isPressed) return pollOrder({ ...plan, checks: 1 });
-    const { asyncDaviplataTransactionStatusFailed: failure, method } = given;
+    const { asyncDaviplataTransactionStatusFailed: failure, method } = transaction;
     const { status = 'usual' } = factsOfMethod(method);
-    if (status === 'asTold') return pollAsTold(plan);
+    if (status === 'asTold') return pollAtBackEndPace(plan);
     return pollPayment({ ...plan, ...statusPlan(status, this.country) }, failure);
   }
 
   /** Reports the outcome of a bill. The summary reports the outcome of purchases. */
-  private reportBill(given: TransactionProgress, { orderStatus, answer }: PollEnd): void {
-    const { payment, method } = given;
+  private reportBill(transaction: TransactionProgress, { orderStatus, answer }: PollEnd): void {
+    const { payment, method } = transaction;
     const { keepsAccounts } = factsOfMethod(method);
     if (payment.paymentFlowName !== 'factura' || orderStatus === 'warning' || keepsAccounts) return;
-    this.track(orderStatus === 'success' ? 'Invoice Payment Succeeded' : 'Invoice Payment Failed', given, answer?.data);
+    this.track(
+      orderStatus === 'success' ? 'Invoice Payment Succeeded' : 'Invoice Payment Failed',
+      transaction,
+      answer?.data,
+    );
   }
 
-  private reportProgress(event: string, given: TransactionProgress): void {
-    this.track(event, given);
+  private reportProgress(event: string, transaction: TransactionProgress): void {
+    this.track(event, transaction);
     this.engagement.callAppboyEvent(`Braze ${event}`);
   }
 

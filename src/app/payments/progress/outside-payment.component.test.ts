@@ -36,7 +36,7 @@ async function enter(more: Partial<TransactionProgress>) {
   });
   const payment = { paymentFlowName: 'factura', selectedAccountNumber: '573001112233' } as const;
   const fixture = TestBed.createComponent(OutsidePaymentComponent);
-  fixture.componentRef.setInput('given', { payment, method: 'Async_PSE', purchaseOrderId: 'PO-1', ...more });
+  fixture.componentRef.setInput('transaction', { payment, method: 'Async_PSE', purchaseOrderId: 'PO-1', ...more });
   await fixture.whenStable();
   return {
     wasSent: TestBed.inject(PayOnceService).wasSent(payment),

@@ -38,7 +38,7 @@ import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
 
 /** Milliseconds between two checks whether the customer has accepted the payment on their phone. */
-const LOOK_INTERVAL = 15_000;
+const CHECK_INTERVAL = 15_000;
 
 /** Opens the page of a bank or wallet, and afterwards asks for the outcome of the payment. */
 @Component({
@@ -57,7 +57,7 @@ export class OutsidePaymentComponent implements OnInit {
   private readonly reading = inject(ReadingService);
   private readonly lock = inject(OtpLockService);
   private readonly navigator = inject(NavigatorService);
-  private readonly once = inject(PayOnceService);
+  private readonly payOnce = inject(PayOnceService);
   private readonly platform = inject(Platform);
   private readonly progress = inject(OrderProgressService);
   private readonly purchase = inject(PurchaseStateService);
@@ -66,22 +66,23 @@ export class OutsidePaymentComponent implements OnInit {
   private readonly routes = inject(PaymentRoutesService);
   private readonly translate = inject(TranslateService);
 
-  readonly given = input.required<TransactionProgress>();
+  readonly transaction = input.required<TransactionProgress>();
   private readonly alert = viewChild.required(AlertComponent);
   private isOver = false;
   /** True if the bank's or wallet's page could not be opened. */
   protected readonly isRefused = signal(false);
 
-  protected readonly isNequi = computed(() => factsOfMethod(this.given().method).confirmedHere);
+  protected readonly isNequi = computed(() => factsOfMethod(this.transaction().method).confirmedHere);
   protected readonly text = computed(() => `TRANSACTION.${this.isNequi() ? 'NEQUI_' : ''}SUB_TITLE`);
 
   ngOnInit(): void {
-    const { payment, method, redirectUrl, isRequestFromDeeplink, isTokenBoxBanColumbiaTokenisedCardPay } = this.given();
-    this.returnLink.hold(this.given());
-    this.destroyRef.onDestroy(() => this.returnLink.release());
+    const { payment, method, redirectUrl, isRequestFromDeeplink, isTokenBoxBanColumbiaTokenisedCardPay } =
+      this.transaction();
+    this.returnLink.create(this.transaction());
+    this.destroyRef.onDestroy(() => this.returnLink.remove());
     paymentTypeForDeeplink.set(method);
     this.purchase.setPaymentFlow(payment.paymentFlowName);
-    this.progress.reportLoaded(this.given());
+    this.progress.reportLoaded(this.transaction());
     this.returns()
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.check());
@@ -91,12 +92,12 @@ export class OutsidePaymentComponent implements OnInit {
     // as the back end wants.
     const waits = !redirectUrl?.value && (place === 'phone' || isTokenBoxBanColumbiaTokenisedCardPay);
     if (isRequestFromDeeplink || place === 'code' || place === 'window') void this.check();
-    else if (waits) this.wait();
-    else this.leave();
+    else if (waits) this.waitForConsent();
+    else this.openOutsidePage();
   }
 
   protected async retryPaymentStatus(): Promise<void> {
-    const account = this.given().payment.selectedAccountNumber;
+    const account = this.transaction().payment.selectedAccountNumber;
     if (this.lock.isLocked(account)) return this.lock.showResendOTPErrorModal('paymentflow');
     await this.check(true);
   }
@@ -111,14 +112,14 @@ export class OutsidePaymentComponent implements OnInit {
    * returns to the app. A browser tab may stay visible all the time, or be on another computer, so the web build asks
    * at regular intervals.
    */
-  private wait(): void {
-    const { payment, method } = this.given();
-    this.once.markSent(payment);
+  private waitForConsent(): void {
+    const { payment, method } = this.transaction();
+    this.payOnce.markSent(payment);
     if (!this.layout.isPlatformBrowser() || factsOfMethod(method).place !== 'phone') return;
-    merge(fromEvent(document, 'visibilitychange'), interval(LOOK_INTERVAL))
+    merge(fromEvent(document, 'visibilitychange'), interval(CHECK_INTERVAL))
       .pipe(
         filter(() => !document.hidden && !this.loading.isLoading() && this.isWaiting()),
-        exhaustMap(() => this.progress.look(this.given())),
+        exhaustMap(() => this.progress.checkQuietly(this.transaction())),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe((outcome) => this.end(outcome));
@@ -127,27 +128,27 @@ export class OutsidePaymentComponent implements OnInit {
   /**
    * Opens the outside page. The payment then counts as sent, because only the bank knows what the customer does there.
    */
-  private leave(): void {
-    const { payment, redirectUrl } = this.given();
-    const refused = () => this.tellRefusal();
+  private openOutsidePage(): void {
+    const { payment, redirectUrl } = this.transaction();
+    const refused = () => this.showRefusal();
     if (!this.browser.openPaymentPage(redirectUrl?.value ?? '', { refused })) return refused();
     isAsyncPaymentFlow.set('true');
-    this.once.markSent(payment);
+    this.payOnce.markSent(payment);
     // Block the button that asks for the outcome while the other page opens: asking too early might close the order
     // before the customer can pay.
-    this.holdBack();
+    this.blockChecks();
   }
 
   /**
    * Shows that the other page didn't open, so that nothing was paid. If the bank asks the customer for consent on their
    * phone anyway, waits for that instead.
    */
-  private tellRefusal(): void {
+  private showRefusal(): void {
     if (this.destroyRef.destroyed) return;
-    const { payment, method } = this.given();
-    if (factsOfMethod(method).place === 'phone') return this.wait();
-    this.once.allowAgain(payment);
-    this.returnLink.release('failed');
+    const { payment, method } = this.transaction();
+    if (factsOfMethod(method).place === 'phone') return this.waitForConsent();
+    this.payOnce.allowAgain(payment);
+    this.returnLink.remove('failed');
     this.isRefused.set(true);
     afterNextRender(() => this.alert().show('error', this.translate.instant(failureText(undefined))), {
       injector: this.injector,
@@ -156,29 +157,29 @@ export class OutsidePaymentComponent implements OnInit {
 
   private async check(isPressed = false): Promise<void> {
     const tag = isPressed ? 'transction-progress-2' : 'transction-progress-4';
-    const work = () => this.progress.check(this.given(), isPressed);
+    const work = () => this.progress.check(this.transaction(), isPressed);
     const outcome = await this.loading.during(tag, work, BEING_CHECKED);
     this.end(outcome);
-    if (!outcome) this.holdBack();
+    if (!outcome) this.blockChecks();
   }
 
   private end(outcome: Outcome | undefined): void {
     if (!outcome) return;
     this.isOver = true;
-    this.returnLink.release(outcome);
+    this.returnLink.remove(outcome);
   }
 
   private isWaiting(): boolean {
     return !this.isOver && this.router.url.includes(PaymentStepSuffixes.progress);
   }
 
-  private holdBack(): void {
-    this.lock.setIntervalForOTP(this.given().payment.selectedAccountNumber, 'paymentflow');
+  private blockChecks(): void {
+    this.lock.setIntervalForOTP(this.transaction().payment.selectedAccountNumber, 'paymentflow');
   }
 
   /** Emits when the customer comes back to the app, which has stayed open behind the other page. */
   private returns(): Observable<unknown> {
-    const { method, isTokenBoxBanColumbiaTokenisedCardPay: isReopened } = this.given();
+    const { method, isTokenBoxBanColumbiaTokenisedCardPay: isReopened } = this.transaction();
     // Ignore the return if no other page was opened, or if the previous page has already asked for the outcome.
     if (factsOfMethod(method).place === 'code' || isReopened) return EMPTY;
     const returns: Observable<unknown> = this.layout.isPlatformBrowser()

@@ -49,8 +49,8 @@ export class ReturnLinkService {
    * Creates the link that leads back to a payment, and starts to watch the payment. `actions` is set if the customer
    * accepts the payment in the bank's app and then has to confirm it in this app.
    */
-  hold(given: TransactionProgress & Partial<Pick<PaymentConfirmation, 'actions'>>): void {
-    const { payment, purchaseOrderId, method, actions } = given;
+  create(transaction: TransactionProgress & Partial<Pick<PaymentConfirmation, 'actions'>>): void {
+    const { payment, purchaseOrderId, method, actions } = transaction;
     const order: PaymentReturn = {
       accountType: this.accounts.selectedAccountType() ?? 'home',
       kind: paymentFlows[payment.paymentFlowName].orderKind,
@@ -60,8 +60,8 @@ export class ReturnLinkService {
     };
     this.link = returnLinkOf(order);
     const subject = this.subjects.of(payment);
-    const started = { ...given, subject, orderId: purchaseOrderId, link: actions && this.link };
-    this.endWatch = watchPayment(started, stateOutside(started, given.isRequestFromDeeplink === true));
+    const started = { ...transaction, subject, orderId: purchaseOrderId, link: actions && this.link };
+    this.endWatch = watchPayment(started, stateOutside(started, transaction.isRequestFromDeeplink === true));
     this.deepLinks.follow(order);
     this.change(this.page, this.link);
   }
@@ -70,7 +70,7 @@ export class ReturnLinkService {
    * Removes the link that leads back to the payment. If the customer leaves before the outcome is known,
    * `PendingOrdersService` shows it later.
    */
-  release(outcome: Outcome = 'warning'): void {
+  remove(outcome: Outcome = 'warning'): void {
     this.endWatch?.(outcome);
     this.deepLinks.follow(undefined);
     this.change(this.link, this.page);

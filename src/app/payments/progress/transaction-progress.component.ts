@@ -13,20 +13,20 @@ import { WalletPageComponent } from './wallet-page.component';
   selector: 'kelda-transaction-progress',
   imports: [AccountConfirmationComponent, OutsidePaymentComponent, WalletPageComponent],
   template: `
-    @if ('actions' in given) {
-      <kelda-account-confirmation [given]="given" />
+    @if ('actions' in pageData) {
+      <kelda-account-confirmation [confirmation]="pageData" />
     } @else if (isWallet) {
-      <kelda-wallet-page [given]="given" />
+      <kelda-wallet-page [transaction]="pageData" />
     } @else {
-      <kelda-outside-payment [given]="given" />
+      <kelda-outside-payment [transaction]="pageData" />
     }
   `,
 })
 export class TransactionProgressComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
 
-  protected readonly given = pageData(progressHandOver)();
-  protected readonly isWallet = factsOfMethod(this.given.method).group === 'wallet';
+  protected readonly pageData = pageData(progressHandOver)();
+  protected readonly isWallet = factsOfMethod(this.pageData.method).group === 'wallet';
 
   ionViewWillEnter(): void {
     this.header.setHeaderProperties({

@@ -31,7 +31,7 @@ import { ReturnLinkService } from './return-link.service';
   imports: [AlertComponent, IonButton, PaymentStepComponent, TranslatePipe],
   providers: [OrderPoller, OrderProgressService, ReturnLinkService, WalletPaymentService],
   template: `
-    <kelda-payment-step [payment]="given().payment">
+    <kelda-payment-step [payment]="transaction().payment">
       <kelda-alert />
       <section class="card">
         <img src="assets/imgs/bank-transaction-norvomoney.svg" alt="" />
@@ -41,7 +41,7 @@ import { ReturnLinkService } from './return-link.service';
         </button>
       </section>
       <div class="foot">
-        <ion-button id="retryPaymentStatus" expand="block" (click)="goOn()">
+        <ion-button id="retryPaymentStatus" expand="block" (click)="proceed()">
           {{ 'TRANSACTION.RETRY_BUTTON' | translate }}
         </ion-button>
       </div>
@@ -56,7 +56,7 @@ export class WalletPageComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly once = inject(PayOnceService);
+  private readonly payOnce = inject(PayOnceService);
   private readonly payments = inject(WalletPaymentService);
   private readonly progress = inject(OrderProgressService);
   private readonly purchase = inject(PurchaseStateService);
@@ -66,7 +66,7 @@ export class WalletPageComponent implements OnInit {
   private readonly summary = inject(SummaryService);
   private readonly translate = inject(TranslateService);
 
-  readonly given = input.required<TransactionProgress>();
+  readonly transaction = input.required<TransactionProgress>();
   private readonly alert = viewChild.required(AlertComponent);
 
   constructor() {
@@ -75,27 +75,27 @@ export class WalletPageComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    const { method, payment } = this.given();
-    this.returnLink.hold(this.given());
+    const { method, payment } = this.transaction();
+    this.returnLink.create(this.transaction());
     // If the check hasn't sent the payment, nothing was paid: on the wallet's page, the customer only allows the
     // payment.
-    this.destroyRef.onDestroy(() => this.returnLink.release(this.once.wasSent(payment) ? 'warning' : 'failed'));
+    this.destroyRef.onDestroy(() => this.returnLink.remove(this.payOnce.wasSent(payment) ? 'warning' : 'failed'));
     paymentTypeForDeeplink.set(method);
     this.purchase.setPaymentFlow(payment.paymentFlowName);
-    this.progress.reportLoaded(this.given());
+    this.progress.reportLoaded(this.transaction());
   }
 
   /** Opens the check if the customer has allowed the payment, otherwise the wallet's page. */
-  protected async goOn(): Promise<void> {
+  protected async proceed(): Promise<void> {
     if (this.loading.isLoading()) return;
-    const { norvoMoneyCode, redirectUrl } = this.given();
+    const { norvoMoneyCode, redirectUrl } = this.transaction();
     this.alert().hideAlert();
     try {
-      if (!norvoMoneyCode && redirectUrl?.value) return this.leaveFor(redirectUrl.value);
+      if (!norvoMoneyCode && redirectUrl?.value) return this.openWalletPage(redirectUrl.value);
       const order = await this.loading.during('transction-progress-3', () => this.readOrder());
       if (!order || this.destroyRef.destroyed) return;
       if (norvoMoneyCode) await this.openCheck(order, norvoMoneyCode);
-      else this.leaveFor(order.data['redirectUrl']?.value);
+      else this.openWalletPage(order.data['redirectUrl']?.value);
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
     }
@@ -106,24 +106,24 @@ export class WalletPageComponent implements OnInit {
   }
 
   private async enter(): Promise<void> {
-    const { isRequestFromDeeplink, norvoMoneyCode, payment, method, purchaseOrderId } = this.given();
-    if (!isRequestFromDeeplink || norvoMoneyCode || !method) return this.goOn();
+    const { isRequestFromDeeplink, norvoMoneyCode, payment, method, purchaseOrderId } = this.transaction();
+    if (!isRequestFromDeeplink || norvoMoneyCode || !method) return this.proceed();
     // Ask for the outcome first: after a reload, or a refusal on the wallet's page, the order may already be decided.
     const end = await this.loading.during('transction-progress-4', () =>
       this.payments.endOf({ payment, method, data: {} }, purchaseOrderId),
     );
     if (!end) return;
-    this.once.markSent(payment);
-    if (await this.summary.show({ payment, method, ...end })) this.returnLink.release(end.orderStatus);
+    this.payOnce.markSent(payment);
+    if (await this.summary.show({ payment, method, ...end })) this.returnLink.remove(end.orderStatus);
   }
 
-  private leaveFor(page: unknown): void {
+  private openWalletPage(page: unknown): void {
     if (!this.browser.openPaymentPage(String(page ?? ''))) throw new Error('The wallet has no page');
     isAsyncPaymentFlow.set('true');
   }
 
   private async readOrder(): Promise<OpenOrder | undefined> {
-    const { payment, purchaseOrderId } = this.given();
+    const { payment, purchaseOrderId } = this.transaction();
     const answer = await this.api.readOrder(payment, purchaseOrderId);
     const { status, message }: { status?: unknown; message?: string | null } = answer?.data ?? {};
     if (status === false) throw new UnusableAnswer('Refused', { message });
@@ -131,7 +131,7 @@ export class WalletPageComponent implements OnInit {
   }
 
   private async openCheck(order: OpenOrder, norvoMoneyCode: string): Promise<void> {
-    const { payment: asked, method, payerAccount } = this.given();
+    const { payment: asked, method, payerAccount } = this.transaction();
     if (!method) return;
     const payment = newestPayment(asked, order.data, moneyOf[this.country]);
     const handOver = verificationHandOver.of({ by: 'wallet', payment, method, order, payerAccount, norvoMoneyCode });

@@ -50,7 +50,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   private readonly images = inject(QrImageService);
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
-  private readonly once = inject(PayOnceService);
+  private readonly payOnce = inject(PayOnceService);
   private readonly poller = inject(OrderPoller);
   private readonly reports = inject(OrderReportsService);
   private readonly routes = inject(PaymentRoutesService);
@@ -59,21 +59,25 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
 
   private readonly alert = viewChild.required(AlertComponent);
   protected readonly isDesktop = this.layout.isDesktop;
-  protected readonly isPaying = this.once.isPaying;
+  protected readonly isPaying = this.payOnce.isPaying;
 
-  protected readonly given = pageData(qrHandOver)();
-  protected readonly title = this.given.order.config.title?.value ?? '';
-  protected readonly image = String(this.given.order.data['url']?.value ?? '');
-  protected readonly actions = this.given.order.config.actions ?? {};
+  protected readonly pageData = pageData(qrHandOver)();
+  protected readonly title = this.pageData.order.config.title?.value ?? '';
+  protected readonly image = String(this.pageData.order.data['url']?.value ?? '');
+  protected readonly actions = this.pageData.order.config.actions ?? {};
   protected readonly finishLabel = labelOf(this.actions, ['finish']);
   protected readonly canShare = this.actions['share']?.show === true && !this.layout.isPlatformBrowser();
   /** From a purchase, the back button leads to the choice of the method, because its check is already finished. */
-  protected readonly previousRoute = isPurchase(this.given.payment)
-    ? this.routes.getPaymentRoute(this.given.payment.paymentFlowName, 'choice')
+  protected readonly previousRoute = isPurchase(this.pageData.payment)
+    ? this.routes.getPaymentRoute(this.pageData.payment.paymentFlowName, 'choice')
     : '';
 
   private readonly endWatch = watchPayment(
-    { ...this.given, orderId: this.given.order.id, subject: inject(PaidSubjectService).of(this.given.payment) },
+    {
+      ...this.pageData,
+      orderId: this.pageData.order.id,
+      subject: inject(PaidSubjectService).of(this.pageData.payment),
+    },
     'opened',
   );
 
@@ -86,7 +90,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   }
 
   ionViewWillLeave(): void {
-    this.once.refreshWidgets();
+    this.payOnce.refreshWidgets();
   }
 
   ionViewDidEnter(): void {
@@ -98,7 +102,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.alert().hideAlert();
     try {
       await this.loading.during('qr-payment-3', () => this.images.save(this.image));
-      markAsPending(this.given.order.id);
+      markAsPending(this.pageData.order.id);
       this.alert().show('success', this.translate.instant('QR_PAYMENTS.QR_DOWNLOAD_SUCCESS_TEXT'));
     } catch (failure) {
       if (failure instanceof PermissionRefused) return this.tellNoPermission();
@@ -111,7 +115,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.alert().hideAlert();
     try {
       await this.loading.during('qr-payment-4', () => this.images.share(this.image));
-      markAsPending(this.given.order.id);
+      markAsPending(this.pageData.order.id);
     } catch {
       this.alert().show('error', this.translate.instant(failureText(undefined)));
     }
@@ -127,8 +131,8 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
       outcome = end?.orderStatus;
       return end;
     };
-    const { isLedOn, refusal } = await this.checkout.pay({ payment, method, data: order.data }, work);
-    if (isLedOn) this.endWatch(outcome ?? 'unread');
+    const { isNextPageOpen, refusal } = await this.checkout.pay({ payment, method, data: order.data }, work);
+    if (isNextPageOpen) this.endWatch(outcome ?? 'unread');
     if (refusal) this.alert().show('error', refusal.text);
   }
 
@@ -159,6 +163,6 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
 
   private track(event: string): void {
     const journey = this.tracking.purchasesJourney();
-    this.tracking.segmentTrack(event, { payment_method: this.given.method, journey });
+    this.tracking.segmentTrack(event, { payment_method: this.pageData.method, journey });
   }
 }

@@ -22,21 +22,21 @@ import { getAllowedPaymentSubscriptionsMethods, getSubscriptionIcon } from './su
 })
 export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
   private readonly header = inject(HeaderService);
-  private readonly news = inject(NewSubscriptionService);
+  private readonly newSubscription = inject(NewSubscriptionService);
   private readonly translate = inject(TranslateService);
 
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly given = pageData(subscriptionChoiceHandOver)();
+  private readonly pageData = pageData(subscriptionChoiceHandOver)();
   /** Payment method that a deep link has named. It is chosen only once, when the page opens. */
-  private asked = this.given.selectedPaymentMethodName;
+  private asked = this.pageData.selectedPaymentMethodName;
   private isChoosing = false;
 
-  protected readonly title = this.given.subscriptionsData.config?.paymentMethodsTitle;
-  protected readonly paymentMethodsToDisplay = getAllowedPaymentSubscriptionsMethods(this.given.subscriptionsData);
+  protected readonly title = this.pageData.subscriptionsData.config?.paymentMethodsTitle;
+  protected readonly paymentMethodsToDisplay = getAllowedPaymentSubscriptionsMethods(this.pageData.subscriptionsData);
   protected readonly getSubscriptionIcon = getSubscriptionIcon;
 
   ionViewWillEnter(): void {
-    this.news.track('Payment Subscription Options Loaded');
+    this.newSubscription.track('Payment Subscription Options Loaded');
     this.header.setHeaderProperties({
       shouldShowBackButton: true,
       titleHeader: this.title?.label ?? '',
@@ -53,7 +53,11 @@ export class ChoosePaymentSubscriptionComponent implements ViewWillEnter {
     this.isChoosing = true;
     this.alert().hideAlert();
     try {
-      await this.news.start(method, this.given.subscriptionsData, 'fromChoosePaymentSubscriptionComponent');
+      await this.newSubscription.start(
+        method,
+        this.pageData.subscriptionsData,
+        'fromChoosePaymentSubscriptionComponent',
+      );
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure, 'ERROR_MESSAGES.ADD_CARD_ERROR')));
     } finally {

@@ -52,14 +52,14 @@ export class ManagePaymentSubscriptionComponent {
   private readonly eventEmit = inject(EventEmitService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly news = inject(NewSubscriptionService);
+  private readonly newSubscription = inject(NewSubscriptionService);
   private readonly tabs = inject(TabsService);
   private readonly translate = inject(TranslateService);
   private readonly pageName = ownPageName();
 
   protected readonly subscriptions = widgetLoader({
     request: () => {
-      this.news.track('Payment Subscription Card Loaded');
+      this.newSubscription.track('Payment Subscription Card Loaded');
       return this.api.getSubscriptions();
     },
     noData: ({ data }) => (data?.noData?.value === 'hide' ? 'hide' : undefined),
@@ -100,7 +100,7 @@ export class ManagePaymentSubscriptionComponent {
    * contains the method that a deep link has named.
    */
   protected async addSubscriptionCard(asked: object = {}): Promise<void> {
-    this.news.track('Add Payment Subscription Clicked');
+    this.newSubscription.track('Add Payment Subscription Clicked');
     const answer = this.subscriptions.answer();
     const [method, ...others] = this.methods();
     if (!answer || !method) return;
@@ -110,26 +110,26 @@ export class ManagePaymentSubscriptionComponent {
       return;
     }
     try {
-      await this.news.start(method, answer, 'fromManageSubscriptionComponent');
+      await this.newSubscription.start(method, answer, 'fromManageSubscriptionComponent');
     } catch (failure) {
       this.tell(failureText(failure, 'ERROR_MESSAGES.ADD_CARD_ERROR'), 'error');
     }
   }
 
   protected async removeSubscriptionCard(account: SubscriptionAccount): Promise<void> {
-    this.news.track('Delete Payment Subscription Clicked');
-    if (!(await this.confirms(account))) return this.news.track('Delete Payment Subscription Canceled');
-    this.news.track('Delete Payment Subscription Submitted');
+    this.newSubscription.track('Delete Payment Subscription Clicked');
+    if (!(await this.confirms(account))) return this.newSubscription.track('Delete Payment Subscription Canceled');
+    this.newSubscription.track('Delete Payment Subscription Submitted');
     const id = idOf(account);
     const type = this.accounts.selectedAccountType() ?? 'home';
     try {
       const removal = this.loading.during('manage-payment-sub-2', () => this.api.deleteSubscription(id, type));
       const answer = requireNotRefused(await removal);
-      this.news.track('Delete Payment Suscriptions Succeeded');
+      this.newSubscription.track('Delete Payment Suscriptions Succeeded');
       await this.reload();
       if (answer) this.tell(answer.config?.message || DELETED, 'success');
     } catch (failure) {
-      this.news.track('Delete Payment Subscription Failed');
+      this.newSubscription.track('Delete Payment Subscription Failed');
       // Reload the list even after a refusal, because another tab may have removed the subscription.
       const list = await this.reload();
       // If the answer was lost, the list shows whether the subscription is removed.

@@ -151,11 +151,11 @@ function purchaseColumns(summary: PaymentSummary): DetailBlock[][] {
   const fields = payment.paymentFlowName === 'saldoTransfer' ? transferFields : transactionFields;
   const source = response?.['paymentMethod'] ? response : response?.transactionDetails;
   const told = blockOf(source, ['paymentMethod']);
-  return [[blockOf(response?.transactionDetails, fields)], [told.length ? told : meansOf(summary)]];
+  return [[blockOf(response?.transactionDetails, fields)], [told.length ? told : methodRow(summary)]];
 }
 
 /** Returns a row that names the payment method. It is used if the back end's answer contains no such row. */
-function meansOf({ payment, method, option }: PaymentSummary): DetailBlock {
+function methodRow({ payment, method, option }: PaymentSummary): DetailBlock {
   const isLent = payment.paymentFlowName !== 'recargas' && option?.description?.validForPurchase === false;
   const means: Partial<Record<NonNullable<PaymentSummary['method']>, string>> = {
     coreBalance: 'Saldo',

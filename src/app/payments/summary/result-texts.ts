@@ -21,7 +21,7 @@ export function resultTexts(
 ): ResultTexts {
   const { orderStatus, payment, method, response } = summary;
   const flow = outcomeTexts(payment.paymentFlowName, method);
-  const told = toldTexts(summary);
+  const told = backEndTexts(summary);
   const texts = ([titleId, title]: [string, string], [textId, text]: [string, string]): ResultTexts => ({
     title: { id: titleId, words: [title] },
     texts: text ? [{ id: textId, words: [text] }] : [],
@@ -62,7 +62,7 @@ export function resultTexts(
  * Returns the texts that the back end sends about the outcome. It can hide those about a success, but not those about
  * any other outcome.
  */
-function toldTexts({ orderStatus, response }: PaymentSummary) {
+function backEndTexts({ orderStatus, response }: PaymentSummary) {
   const { message, config, result } = response ?? {};
   if (orderStatus === 'failed' && textOf(message)) return { title: textOf(message), text: '' };
   const words = config?.message ?? config?.description;

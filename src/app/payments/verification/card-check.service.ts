@@ -29,12 +29,12 @@ export class CardCheck implements PaymentCheck<CardVerification> {
   private readonly country = inject(CountryService);
   private readonly rows = inject(DetailRowsService);
 
-  contentOf(given: CardVerification): VerificationContent {
-    const { config } = given.order;
+  contentOf(verification: CardVerification): VerificationContent {
+    const { config } = verification.order;
     return {
-      ...commonContent(renewsItself(given.payment) ? config : {}),
-      ...this.subjectOf(given),
-      method: cardRows(given),
+      ...commonContent(renewsItself(verification.payment) ? config : {}),
+      ...this.subjectOf(verification),
+      method: cardRows(verification),
       actions: config.actions ?? {},
     };
   }
@@ -44,22 +44,24 @@ export class CardCheck implements PaymentCheck<CardVerification> {
     return ['factura', 'autopayment'].includes(payment.paymentFlowName) ? undefined : order.billingDataForm;
   }
 
-  async pay(given: CardVerification, invoice?: BillingDataForm): Promise<PaymentEnd | undefined> {
-    const { payment, card } = given;
+  async pay(verification: CardVerification, invoice?: BillingDataForm): Promise<PaymentEnd | undefined> {
+    const { payment, card } = verification;
     let sealed: CardPaymentRequest;
     try {
-      sealed = await this.cards.sealed(card);
+      sealed = await this.cards.encryptCard(card);
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
       // Loading the key again may succeed once the connection is back.
       throw new Unpaid((failure as { status?: number }).status === 0 ? failure : NO_CARD_KEY);
     }
     if (payment.paymentFlowName === 'autopayment') return this.cards.enroll(payment, sealed);
-    return this.cards.pay({ ...given, payment }, sealed, invoice);
+    return this.cards.pay({ ...verification, payment }, sealed, invoice);
   }
 
-  private subjectOf(given: CardVerification): Partial<VerificationContent> & Pick<VerificationContent, 'details'> {
-    const { payment, order } = given;
+  private subjectOf(
+    verification: CardVerification,
+  ): Partial<VerificationContent> & Pick<VerificationContent, 'details'> {
+    const { payment, order } = verification;
     const data: Fields = order.data;
     switch (payment.paymentFlowName) {
       case 'factura': {

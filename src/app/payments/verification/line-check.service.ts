@@ -14,34 +14,34 @@ export class LineCheck implements PaymentCheck<DirectVerification> {
   private readonly purchases = inject(DirectPurchaseService);
   private readonly rows = inject(DetailRowsService);
 
-  contentOf(given: DirectVerification): VerificationContent {
-    const { payment, option, details } = given;
+  contentOf(verification: DirectVerification): VerificationContent {
+    const { payment, option, details } = verification;
     const { message, actions } = option.confirmation ?? {};
     const titles = 'packageInfo' in payment ? payment.packageInfo.confirmation : undefined;
     return {
       ...commonContent(titles ?? {}),
       message: message?.show ? message.label : undefined,
       details: this.rows.purchaseRowsOf(payment, details.data, ['detail', 'period', 'validity'], ['amount']),
-      method: methodRows(given),
+      method: methodRows(verification),
       actions: actions ?? {},
     };
   }
 
-  pay(given: DirectVerification) {
-    return this.purchases.buy(given);
+  pay(verification: DirectVerification) {
+    return this.purchases.buy(verification);
   }
 
-  codeFor(given: DirectVerification): Promise<PaymentCode | undefined> | undefined {
-    return factsOfMethod(given.method).pays === 'withCode' ? this.sendCode(given) : undefined;
+  codeFor(verification: DirectVerification): Promise<PaymentCode | undefined> | undefined {
+    return factsOfMethod(verification.method).pays === 'withCode' ? this.sendCode(verification) : undefined;
   }
 
-  private async sendCode(given: DirectVerification): Promise<PaymentCode | undefined> {
-    const template = await this.codes.sendCode(given);
+  private async sendCode(verification: DirectVerification): Promise<PaymentCode | undefined> {
+    const template = await this.codes.sendCode(verification);
     return (
       template && {
         template,
-        resend: () => this.codes.sendCode(given, true),
-        pay: ({ code }) => this.purchases.buyWithCode(given, code),
+        resend: () => this.codes.sendCode(verification, true),
+        pay: ({ code }) => this.purchases.buyWithCode(verification, code),
       }
     );
   }

@@ -19,8 +19,8 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
   private readonly rows = inject(DetailRowsService);
   private readonly subjects = inject(PaidSubjectService);
 
-  contentOf(given: LoanVerification): VerificationContent {
-    const { payment, loan, confirmation, isListed, warning } = given;
+  contentOf(verification: LoanVerification): VerificationContent {
+    const { payment, loan, confirmation, isListed, warning } = verification;
     const { message } = confirmation;
     const cost = sumIn(loan.price, this.money);
     const price = isListed ? undefined : cost?.text;
@@ -32,7 +32,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
       ...commonContent(confirmation),
       message: message?.show ? [message.label, price].filter(Boolean).join(' ') : undefined,
       paid,
-      details: this.rows.paidRowsOf(paid, { ...confirmation, feeAmount: this.feeOf(given, cost) }, [
+      details: this.rows.paidRowsOf(paid, { ...confirmation, feeAmount: this.feeOf(verification, cost) }, [
         // If the loan was offered among the payment methods, its texts already name the package.
         isListed
           ? 'purchaseDetail'
@@ -48,8 +48,8 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
     };
   }
 
-  pay(given: LoanVerification) {
-    return this.purchases.borrow(given);
+  pay(verification: LoanVerification) {
+    return this.purchases.borrow(verification);
   }
 
   /**

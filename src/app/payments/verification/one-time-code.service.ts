@@ -52,17 +52,17 @@ export class OneTimeCodeService {
    * Sends a code to the paying line, and returns the description of its field. Returns undefined if the request was
    * dropped.
    */
-  sendCode(given: DirectVerification | TransferVerification, again = false): Promise<CodeTemplate | undefined> {
-    const body = given.by === 'transfer' ? transferMessage(given) : this.purchaseMessage(given);
-    return this.request(given.payment.selectedAccountNumber, body, again);
+  sendCode(verification: DirectVerification | TransferVerification, again = false): Promise<CodeTemplate | undefined> {
+    const body = verification.by === 'transfer' ? transferMessage(verification) : this.purchaseMessage(verification);
+    return this.request(verification.payment.selectedAccountNumber, body, again);
   }
 
   /**
    * Sends a code for a payment with the operator's wallet. The code goes to the paying wallet account if the customer
    * has named one, otherwise to the line.
    */
-  sendWalletCode(given: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
-    const { payment, method, order, payerAccount } = given;
+  sendWalletCode(verification: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
+    const { payment, method, order, payerAccount } = verification;
     // Prefer the account that the order names to the stored one, because the order may have been created in another
     // browser or by an earlier version of the app.
     const known = payerAccount ?? (order.data['payerAccount']?.value || norvoMoneyPayerAccount.get());

@@ -49,27 +49,27 @@ export interface PaymentCode {
   buttons?: CodeQuestion<void>['buttons'];
   resend?: () => Promise<unknown>;
   /**
-   * `otp` is the text of the template's second field. `onTaken` is called once the code was accepted, while the payment
+   * `otp` is the text of the template's second field. `onAccepted` is called once the code was accepted, while the payment
    * may still go on.
    */
-  pay: (typed: { code: string; otp?: string }, onTaken: () => void) => ReturnType<PayingWork>;
+  pay: (typed: { code: string; otp?: string }, onAccepted: () => void) => ReturnType<PayingWork>;
 }
 
 /**
  * Check of one way to pay: what the page shows, and what pays. Each way has its own file, and an entry in
  * `payment-checks.ts`.
  */
-export interface PaymentCheck<Given extends Verification = Verification> {
-  contentOf(given: Given): VerificationContent;
+export interface PaymentCheck<T extends Verification = Verification> {
+  contentOf(verification: T): VerificationContent;
   /** Returns the form for the data of the electronic invoice, if the payment accepts it. */
-  invoiceFormOf?(given: Given): BillingDataForm | null | undefined;
+  invoiceFormOf?(verification: T): BillingDataForm | null | undefined;
   /**
    * Makes the payment, as the `work` of `CheckoutService.pay`. Missing if the payment always needs a code: then
    * `PaymentCode.pay` makes it.
    */
-  pay?(given: Given, invoice?: BillingDataForm): ReturnType<PayingWork>;
+  pay?(verification: T, invoice?: BillingDataForm): ReturnType<PayingWork>;
   /** Sends a code, if the payment needs one. Resolves with undefined if the request was dropped. */
-  codeFor?(given: Given, invoice?: BillingDataForm): Promise<PaymentCode | undefined> | undefined;
+  codeFor?(verification: T, invoice?: BillingDataForm): Promise<PaymentCode | undefined> | undefined;
 }
 
 /** Returns the headings that all checks have. The back end may send its own. */
@@ -85,10 +85,11 @@ export function commonContent({ orderDetailsTitle, paymentMethodsTitle }: CheckT
 }
 
 /** Returns a sentence that warns of a commitment beyond this payment: a loan, or automatic payments later on. */
-export function commitmentOf(given: Verification): string | undefined {
-  if (given.by === 'loan') return 'Estás pidiendo un préstamo.';
-  if (given.by === 'card' && given.enrollMe) return 'Tus próximas facturas también se cobrarán a esta tarjeta.';
-  return renewsItself(given.payment) ? 'Tu paquete se renovará y se cobrará automáticamente.' : undefined;
+export function commitmentOf(verification: Verification): string | undefined {
+  if (verification.by === 'loan') return 'Estás pidiendo un préstamo.';
+  if (verification.by === 'card' && verification.enrollMe)
+    return 'Tus próximas facturas también se cobrarán a esta tarjeta.';
+  return renewsItself(verification.payment) ? 'Tu paquete se renovará y se cobrará automáticamente.' : undefined;
 }
 
 /** Returns the label of the pay button, or undefined if the back end hides it. */

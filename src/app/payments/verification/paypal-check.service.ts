@@ -42,8 +42,8 @@ export class PaypalCheck implements PaymentCheck<PaypalVerification> {
     return order.billingDataForm;
   }
 
-  async pay(given: PaypalVerification, invoice?: BillingDataForm): Promise<FollowingPage | undefined> {
-    const { payment, method, order } = given;
+  async pay(verification: PaypalVerification, invoice?: BillingDataForm): Promise<FollowingPage | undefined> {
+    const { payment, method, order } = verification;
     const { fullname = '', nit = '', address = '', email = '' } = invoiceDataOf(invoice) ?? {};
     const body = { deviceId: this.device.getDeviceId(), billingData: { fullname, nit, address, email } };
     const answer = requireNotRefused(await this.api.openPaypal(payment, order.id, body));

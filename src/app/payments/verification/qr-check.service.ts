@@ -21,8 +21,8 @@ export class QrCheck implements PaymentCheck<OrderVerification> {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly rows = inject(DetailRowsService);
 
-  contentOf(given: OrderVerification): VerificationContent {
-    return orderContent(given, this.rows, true);
+  contentOf(verification: OrderVerification): VerificationContent {
+    return orderContent(verification, this.rows, true);
   }
 
   invoiceFormOf({ order }: OrderVerification): BillingDataForm | null | undefined {

@@ -27,7 +27,7 @@ export class ScratchCardCheck implements PaymentCheck<ScratchCardVerification> {
     };
   }
 
-  pay(given: ScratchCardVerification) {
-    return this.purchases.claim(given);
+  pay(verification: ScratchCardVerification) {
+    return this.purchases.redeemScratchCard(verification);
   }
 }

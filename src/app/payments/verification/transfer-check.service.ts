@@ -36,26 +36,26 @@ export class TransferCheck implements PaymentCheck<TransferVerification> {
     };
   }
 
-  async codeFor(given: TransferVerification): Promise<PaymentCode | undefined> {
-    const template = await this.codes.sendCode(given);
+  async codeFor(verification: TransferVerification): Promise<PaymentCode | undefined> {
+    const template = await this.codes.sendCode(verification);
     if (!template) return undefined;
-    this.reports.checked('OTP Displayed', given.payment);
+    this.reports.checked('OTP Displayed', verification.payment);
     return {
       template,
       resend: () => {
         this.reports.code('OTP Requested');
-        return this.codes.sendCode(given, true);
+        return this.codes.sendCode(verification, true);
       },
-      pay: ({ code }) => this.send(given, code),
+      pay: ({ code }) => this.send(verification, code),
     };
   }
 
-  private async send(given: TransferVerification, code: string): Promise<PaymentEnd | undefined> {
-    const { payment } = given;
+  private async send(verification: TransferVerification, code: string): Promise<PaymentEnd | undefined> {
+    const { payment } = verification;
     this.reports.code('OTP Submitted');
     let end: PaymentEnd | undefined;
     try {
-      end = await this.purchases.transfer(given, code);
+      end = await this.purchases.transfer(verification, code);
     } catch (failure) {
       if (failure instanceof Unpaid) this.reports.code('OTP Failed');
       throw failure;

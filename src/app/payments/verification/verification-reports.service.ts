@@ -17,29 +17,29 @@ export class VerificationReportsService {
   private readonly orders = inject(OrderReportsService);
   private readonly tracking = inject(TrackingService);
 
-  loaded(given: Verification): void {
-    if (given.by === 'transfer') {
-      const { enteredAmount: amount, targetMsisdn: destination_msisdn } = given.payment;
-      const transfer = { amount, payment_method: given.method, destination_msisdn, journey: TRANSFER_JOURNEY };
+  loaded(verification: Verification): void {
+    if (verification.by === 'transfer') {
+      const { enteredAmount: amount, targetMsisdn: destination_msisdn } = verification.payment;
+      const transfer = { amount, payment_method: verification.method, destination_msisdn, journey: TRANSFER_JOURNEY };
       return this.tracking.callSegmentWithCommonProp('Order Details Loaded', {}, transfer);
     }
-    const isRenewal = renewsItself(given.payment);
-    this.report(isRenewal ? 'Recurring Purchase Subscription Info Loaded' : 'Order Details Loaded', given);
+    const isRenewal = renewsItself(verification.payment);
+    this.report(isRenewal ? 'Recurring Purchase Subscription Info Loaded' : 'Order Details Loaded', verification);
   }
 
   /** Reports that the pay button was pressed. */
-  attempted(given: Verification): void {
-    const reported = reportedOf(given);
+  attempted(verification: Verification): void {
+    const reported = reportedOf(verification);
     const { data, payment } = reported;
-    if (given.by === 'wallet') this.orders.reportBill('Invoice Payment Attempted', reported);
+    if (verification.by === 'wallet') this.orders.reportBill('Invoice Payment Attempted', reported);
     if (!(data as { amount?: unknown } | undefined)?.amount) return;
-    if (renewsItself(given.payment)) {
-      this.report('Recurring Purchase Subscription Attempted', given);
+    if (renewsItself(verification.payment)) {
+      this.report('Recurring Purchase Subscription Attempted', verification);
     } else if (isPurchase(payment)) this.orders.checkoutStarted(reported);
   }
 
-  cancelled(given: Verification): void {
-    const { payment, method } = reportedOf(given);
+  cancelled(verification: Verification): void {
+    const { payment, method } = reportedOf(verification);
     const event = 'Order Cancelled';
     switch (payment.paymentFlowName) {
       case 'factura':
@@ -55,8 +55,8 @@ export class VerificationReportsService {
       }
       case 'compras':
       case 'recargas':
-        if (given.by === 'scratchCard') return this.tracking.callSegmentWithCommonProp(event, {});
-        return this.report(event, given);
+        if (verification.by === 'scratchCard') return this.tracking.callSegmentWithCommonProp(event, {});
+        return this.report(event, verification);
     }
   }
 
@@ -73,26 +73,27 @@ export class VerificationReportsService {
     this.tracking.segmentTrack('TAC Clicked', {}, 'nobody');
   }
 
-  private report(event: string, given: Verification, more: Properties = {}): void {
-    const reported = reportedOf(given);
-    const order = given.by === 'scratchCard' ? {} : this.orders.getAddOnPropOrderDetails(reported);
+  private report(event: string, verification: Verification, more: Properties = {}): void {
+    const reported = reportedOf(verification);
+    const order = verification.by === 'scratchCard' ? {} : this.orders.getAddOnPropOrderDetails(reported);
     this.tracking.callSegmentWithCommonProp(event, this.orders.getSegmentInfoObject(reported), { ...order, ...more });
   }
 }
 
 /** Returns the data about a payment that the events of the check and of the summary need. */
-export function reportedOf(given: Verification): ReportedPayment {
-  if (given.by === 'scratchCard') return { payment: { ...given.payment, enteredAmount: '' } };
-  const { payment, method } = given;
-  if (given.by === 'loan') {
+export function reportedOf(verification: Verification): ReportedPayment {
+  if (verification.by === 'scratchCard') return { payment: { ...verification.payment, enteredAmount: '' } };
+  const { payment, method } = verification;
+  if (verification.by === 'loan') {
     const isPackage = payment.paymentFlowName === 'compras';
     return {
-      payment: isPackage ? { ...payment, packageInfo: given.loan } : payment,
+      payment: isPackage ? { ...payment, packageInfo: verification.loan } : payment,
       method,
-      data: { amount: given.loan.price },
+      data: { amount: verification.loan.price },
     };
   }
-  if (given.by === 'line') return { payment, method, data: given.details.data, option: given.option };
-  const isCreditCardSelected = given.by === 'card' ? given.card.idcard !== undefined : undefined;
-  return { payment, method, data: given.order.data, isCreditCardSelected };
+  if (verification.by === 'line')
+    return { payment, method, data: verification.details.data, option: verification.option };
+  const isCreditCardSelected = verification.by === 'card' ? verification.card.idcard !== undefined : undefined;
+  return { payment, method, data: verification.order.data, isCreditCardSelected };
 }

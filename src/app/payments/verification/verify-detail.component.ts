@@ -56,13 +56,13 @@ export class VerifyDetailComponent implements ViewWillEnter {
   private readonly browser = inject(BrowserService);
   private readonly checkout = inject(CheckoutService);
   private readonly codes = inject(OneTimeCodeService);
-  private readonly direct = inject(DirectPurchaseService);
+  private readonly directPurchases = inject(DirectPurchaseService);
   private readonly front = inject(FrontPageService);
   private readonly header = inject(HeaderService);
   private readonly events = inject(EventsService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
-  private readonly once = inject(PayOnceService);
+  private readonly payOnce = inject(PayOnceService);
   private readonly page = inject(PageService);
   private readonly question = inject(CodeQuestionService);
   private readonly reports = inject(VerificationReportsService);
@@ -75,17 +75,17 @@ export class VerifyDetailComponent implements ViewWillEnter {
   private readonly tellFailure = failureNotice(this.alert);
   private readonly isInView = trackInView();
 
-  protected readonly given = pageData(verificationHandOver)();
-  private readonly check = checkOf(this.given);
-  protected readonly content = this.check.contentOf(this.given);
-  protected readonly commitment = commitmentOf(this.given);
+  protected readonly verification = pageData(verificationHandOver)();
+  private readonly check = checkOf(this.verification);
+  protected readonly content = this.check.contentOf(this.verification);
+  protected readonly commitment = commitmentOf(this.verification);
   protected readonly payLabel = this.translate
     .instant(submitButtonLabel(this.content.actions) ?? ' ')
     .trim()
     .toUpperCase();
   protected readonly cancelAction = this.content.actions['cancel'] ?? this.content.actions['summaryCancel'];
 
-  private readonly billingData = signal(this.check.invoiceFormOf?.(this.given) || undefined);
+  private readonly billingData = signal(this.check.invoiceFormOf?.(this.verification) || undefined);
   protected readonly invoice = computed(() => invoiceRows(this.billingData()));
   /** Whether the invoice data is shown. Empty data is shown, too, if the customer can enter it here. */
   protected readonly isInvoiceShown = computed(
@@ -102,33 +102,34 @@ export class VerifyDetailComponent implements ViewWillEnter {
   private isCodePageOpen = false;
   /** True once the payment is made, or if the card can't pay. */
   private readonly isOver = signal(false);
-  protected readonly isPayOff = computed(() => this.once.isPaying() || this.isAskingCode() || this.isOver());
+  protected readonly isPayOff = computed(() => this.payOnce.isPaying() || this.isAskingCode() || this.isOver());
 
   constructor() {
-    const { given } = this;
+    const { verification } = this;
     this.events
       .on('CANCEL_CLICKED')
       .pipe(take(1), takeUntilDestroyed())
-      .subscribe(() => this.reports.cancelled(given));
-    if (!needsCodePage(given)) return;
+      .subscribe(() => this.reports.cancelled(verification));
+    if (!needsCodePage(verification)) return;
     // Keep listening, because another code may follow after a refused purchase.
     this.events
       .on('OTP_FINISHED')
       .pipe(takeUntilDestroyed())
       .subscribe(({ status, token }) => {
         if (this.isCodePageOpen && status && token)
-          void this.pay(given, () => this.direct.buy(given, { status, token }));
+          void this.pay(verification, () => this.directPurchases.buy(verification, { status, token }));
       });
   }
 
   ionViewWillEnter(): void {
-    const { given } = this;
+    const { verification } = this;
     this.isCodePageOpen = false;
     // If the customer comes from the wallet's page, the back button skips that page and leads to the start of the
     // payment.
-    const previousRoute = given.by === 'wallet' && given.norvoMoneyCode ? this.routes.getStartRoute() : undefined;
+    const previousRoute =
+      verification.by === 'wallet' && verification.norvoMoneyCode ? this.routes.getStartRoute() : undefined;
     this.header.showPageTitle('BILLPAY.Verification_TITLE', previousRoute);
-    this.reports.loaded(given);
+    this.reports.loaded(verification);
     const notice = this.content.notice;
     if (!notice) return;
     const { text, register, change } = notice;
@@ -138,8 +139,8 @@ export class VerifyDetailComponent implements ViewWillEnter {
     });
   }
 
-  protected async showPaymentSummary(given: Verification): Promise<void> {
-    if (this.isPayOff() || this.leavesSentPayment(given)) return;
+  protected async showPaymentSummary(verification: Verification): Promise<void> {
+    if (this.isPayOff() || this.leavesSentPayment(verification)) return;
     this.alert().hideAlert();
     const invoice = this.billingData();
     const missing = this.content.invoiceEdit ? missingInvoiceFields(invoice) : [];
@@ -147,37 +148,37 @@ export class VerifyDetailComponent implements ViewWillEnter {
       const text = `Completa tus datos de facturación antes de pagar. Datos que faltan: ${missing.join(', ')}.`;
       return this.alert().show('warning', text);
     }
-    this.reports.attempted(given);
+    this.reports.attempted(verification);
     const page = this.front.leaveSignal;
     this.isAskingCode.set(true);
     try {
-      if (needsCodePage(given)) {
+      if (needsCodePage(verification)) {
         this.isCodePageOpen = true;
-        return await this.codes.openCodePage(given);
+        return await this.codes.openCodePage(verification);
       }
-      const code = this.check.codeFor?.(given, invoice);
-      if (code) return await this.askForCode(given, code, page);
+      const code = this.check.codeFor?.(verification, invoice);
+      if (code) return await this.askForCode(verification, code, page);
     } catch (failure) {
       return this.tellFailure(failure);
     } finally {
       this.isAskingCode.set(false);
     }
-    return this.pay(given, async () => this.check.pay?.(given, invoice));
+    return this.pay(verification, async () => this.check.pay?.(verification, invoice));
   }
 
-  protected editPaymentDetail(given: Verification): void {
-    if (given.by === 'card') this.reports.cardEdited(given);
+  protected editPaymentDetail(verification: Verification): void {
+    if (verification.by === 'card') this.reports.cardEdited(verification);
     this.page.navigateBack();
   }
 
-  protected editInvoiceDetails(given: Verification): void {
+  protected editInvoiceDetails(verification: Verification): void {
     const form = this.billingData();
     if (!form) return;
     const save = (changed: typeof form) => {
       this.billingData.set(changed);
       this.alert().hideAlert();
     };
-    const { payment } = given;
+    const { payment } = verification;
     void this.steps.open(payment.paymentFlowName, invoiceDataHandOver.of({ payment, form, save }));
   }
 
@@ -197,15 +198,15 @@ export class VerifyDetailComponent implements ViewWillEnter {
 
   /** Leaves the check if the payment was sent before. The page where it began shows whether it was paid. */
   private leavesSentPayment({ payment }: Verification): boolean {
-    if (this.once.isPaying() || !this.once.wasSent(payment)) return false;
+    if (this.payOnce.isPaying() || !this.payOnce.wasSent(payment)) return false;
     void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
     return true;
   }
 
-  private async pay(given: Verification, work: PayingWork): Promise<void> {
+  private async pay(verification: Verification, work: PayingWork): Promise<void> {
     this.alert().hideAlert();
-    const refusal = await this.checkOut(given, work);
-    if (refusal) await this.showRefusal(given, refusal);
+    const refusal = await this.checkOut(verification, work);
+    if (refusal) await this.showRefusal(verification, refusal);
   }
 
   /**
@@ -213,7 +214,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
    * code is accepted, the question closes and the page follows the payment.
    */
   private async askForCode(
-    given: Verification,
+    verification: Verification,
     sent: Promise<PaymentCode | undefined>,
     page: AbortSignal,
   ): Promise<void> {
@@ -221,20 +222,26 @@ export class VerifyDetailComponent implements ViewWillEnter {
     if (!code) return;
     const { pay, ...question } = code;
     const submit = (typed: string, otp?: string) =>
-      new Promise<void>((taken, refused) => {
-        const paying = this.checkOut(given, () => pay({ code: typed, otp }, taken));
-        paying.then((refusal) => (refusal ? refused(refusal.reason) : taken()), refused);
+      new Promise<void>((accepted, refused) => {
+        const paying = this.checkOut(verification, () => pay({ code: typed, otp }, accepted));
+        paying.then((refusal) => (refusal ? refused(refusal.reason) : accepted()), refused);
       });
     await this.question.ask({ ...question, submit }, page);
   }
 
-  private async checkOut(given: Verification, work: PayingWork): Promise<Refusal | undefined> {
-    const card = given.by === 'card' ? given.card : undefined;
-    const facturaEnableEnrollment = given.by === 'card' ? given.enrollMe : undefined;
-    const isBarCode = given.by === 'scratchCard';
-    const paid = { ...reportedOf(given), payment: given.payment, card, isBarCode, facturaEnableEnrollment };
-    const { isLedOn, refusal } = await this.checkout.pay(paid, work, this.content.paid);
-    if (isLedOn) this.isOver.set(this.once.wasSent(given.payment));
+  private async checkOut(verification: Verification, work: PayingWork): Promise<Refusal | undefined> {
+    const card = verification.by === 'card' ? verification.card : undefined;
+    const facturaEnableEnrollment = verification.by === 'card' ? verification.enrollMe : undefined;
+    const isBarCode = verification.by === 'scratchCard';
+    const paid = {
+      ...reportedOf(verification),
+      payment: verification.payment,
+      card,
+      isBarCode,
+      facturaEnableEnrollment,
+    };
+    const { isNextPageOpen, refusal } = await this.checkout.pay(paid, work, this.content.paid);
+    if (isNextPageOpen) this.isOver.set(this.payOnce.wasSent(verification.payment));
     return refusal;
   }
 
@@ -248,6 +255,8 @@ export class VerifyDetailComponent implements ViewWillEnter {
 }
 
 /** Whether a separate page asks for the code. This happens only for purchases from the balance. */
-function needsCodePage(given: Verification): given is DirectVerification {
-  return given.by === 'line' && given.method === 'coreBalance' && given.option.otpRequired === true;
+function needsCodePage(verification: Verification): verification is DirectVerification {
+  return (
+    verification.by === 'line' && verification.method === 'coreBalance' && verification.option.otpRequired === true
+  );
 }

@@ -19,56 +19,56 @@ export class WalletCheck implements PaymentCheck<OrderVerification> {
   private readonly payments = inject(WalletPaymentService);
   private readonly rows = inject(DetailRowsService);
 
-  contentOf(given: OrderVerification): VerificationContent {
-    return orderContent(given, this.rows, asksFor(given) !== undefined);
+  contentOf(verification: OrderVerification): VerificationContent {
+    return orderContent(verification, this.rows, asksFor(verification) !== undefined);
   }
 
   invoiceFormOf({ order }: OrderVerification): BillingDataForm | null | undefined {
     return order.billingDataForm;
   }
 
-  pay(given: OrderVerification) {
-    return this.payments.pay(given);
+  pay(verification: OrderVerification) {
+    return this.payments.pay(verification);
   }
 
-  codeFor(given: OrderVerification, invoice?: BillingDataForm): Promise<PaymentCode | undefined> | undefined {
-    const asked = asksFor(given);
+  codeFor(verification: OrderVerification, invoice?: BillingDataForm): Promise<PaymentCode | undefined> | undefined {
+    const asked = asksFor(verification);
     if (!asked) return undefined;
     const billingData = invoiceDataOf(invoice);
-    return factsOfMethod(given.method).place === 'page'
-      ? this.codeAfterItsPage(given, billingData)
-      : this.pin(given, billingData, asked === 'code');
+    return factsOfMethod(verification.method).place === 'page'
+      ? this.codeAfterWalletPage(verification, billingData)
+      : this.askForPin(verification, billingData, asked === 'code');
   }
 
-  private async codeAfterItsPage(
-    given: OrderVerification,
+  private async codeAfterWalletPage(
+    verification: OrderVerification,
     billingData: ReturnType<typeof invoiceDataOf>,
   ): Promise<PaymentCode | undefined> {
-    const template = await this.codes.sendWalletCode(given);
+    const template = await this.codes.sendWalletCode(verification);
     const { newCode, confirm } = template?.config?.actions ?? {};
     return (
       template && {
         template,
-        buttons: factsOfMethod(given.method).asksPayer
+        buttons: factsOfMethod(verification.method).asksPayer
           ? { resend: newCode?.label, confirm: confirm?.label }
           : undefined,
-        resend: () => this.codes.sendWalletCode(given, true),
-        pay: ({ code }, onTaken) => {
-          const msisdn = given.payment.selectedAccountNumber;
-          const secrets = { msisdn, code: given.norvoMoneyCode, verificationCode: code, billingData };
-          return this.payments.pay(given, secrets, onTaken);
+        resend: () => this.codes.sendWalletCode(verification, true),
+        pay: ({ code }, onAccepted) => {
+          const msisdn = verification.payment.selectedAccountNumber;
+          const secrets = { msisdn, code: verification.norvoMoneyCode, verificationCode: code, billingData };
+          return this.payments.pay(verification, secrets, onAccepted);
         },
       }
     );
   }
 
-  private async pin(
-    given: OrderVerification,
+  private async askForPin(
+    verification: OrderVerification,
     billingData: ReturnType<typeof invoiceDataOf>,
     needsCode: boolean,
   ): Promise<PaymentCode | undefined> {
-    if (needsCode && !(await this.codes.sendWalletCode(given))) return undefined;
-    const { norvoMoneyForm, config } = given.order;
+    if (needsCode && !(await this.codes.sendWalletCode(verification))) return undefined;
+    const { norvoMoneyForm, config } = verification.order;
     const { code, otp } = norvoMoneyForm ?? {};
     const { cancel, purchase, change } = config.confirmation?.actions ?? {};
     const { description } = config;
@@ -80,8 +80,8 @@ export class WalletCheck implements PaymentCheck<OrderVerification> {
         },
       },
       buttons: { cancel: cancel?.label, confirm: purchase?.label ?? change?.label },
-      pay: ({ code, otp }, onTaken) =>
-        this.payments.pay(given, { code: code || undefined, verificationCode: otp, billingData }, onTaken),
+      pay: ({ code, otp }, onAccepted) =>
+        this.payments.pay(verification, { code: code || undefined, verificationCode: otp, billingData }, onAccepted),
     };
   }
 }

@@ -26,7 +26,7 @@ const name = (start = '') =>
 })
 export class ChangeNameComponent {
   private readonly changes = inject(ProfileChangesService);
-  private readonly edit = inject(ProfileEditService);
+  private readonly profileEdit = inject(ProfileEditService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
   private readonly user = inject(UserInfoService).userInfo();
@@ -40,7 +40,7 @@ export class ChangeNameComponent {
     firstName: name(this.user?.firstName),
     lastName: name(this.user?.lastName),
   });
-  protected readonly onBackPress = () => this.edit.toProfile();
+  protected readonly onBackPress = () => this.profileEdit.toProfile();
 
   protected readonly onSubmitChangeNameForm = async (): Promise<void> => {
     const { firstName, lastName } = this.changeNameForm.getRawValue();
@@ -48,8 +48,8 @@ export class ChangeNameComponent {
     this.tracking.segmentTrack('Save Name Button Clicked', PROFILE_JOURNEY);
     this.frame().hideAlert();
     try {
-      if (!(await this.edit.run('change-name-1', rename))) return;
-      await this.edit.succeed('PROFILE.NAME_SUCCES');
+      if (!(await this.profileEdit.run('change-name-1', rename))) return;
+      await this.profileEdit.succeed('PROFILE.NAME_SUCCES');
       this.tracking.segmentTrack('Name Update Succeeded', PROFILE_JOURNEY);
     } catch (failure) {
       this.frame().show('error', this.translate.instant('PROFILE.NAME_ERROR'));

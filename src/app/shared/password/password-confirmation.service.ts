@@ -38,8 +38,8 @@ export class PasswordConfirmationService {
       refusal: textOf('VERIFY_CODE.ERRORTEXT'),
       resendRefusal: textOf('SALDO_TRANSFER.RE_SEND_FAIL'),
     };
-    const given = await this.codes.ask(question, page);
-    return given?.answer === true;
+    const result = await this.codes.ask(question, page);
+    return result?.answer === true;
   }
 
   private async sendAgain(request: SetPasswordRequest): Promise<void> {

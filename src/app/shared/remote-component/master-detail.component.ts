@@ -68,8 +68,8 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly givenScript = linkedSignal<Params, string | undefined>({
     source: this.query,
     computation: (query, former) => {
-      const given = this.navigator.received(componentHandOver);
-      if (given) return given.scriptUrl ?? undefined;
+      const receivedData = this.navigator.received(componentHandOver);
+      if (receivedData) return receivedData.scriptUrl ?? undefined;
       // When the user comes back to this page, it doesn't receive the script's address again. Keep the previous address
       // if the page still shows the same component.
       return former && query['slug'] === former.source['slug'] ? former.value : undefined;

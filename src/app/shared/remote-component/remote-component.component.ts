@@ -130,8 +130,8 @@ export class RemoteComponentComponent {
   }
 
   private tell(element: Element): void {
-    const given = this.params.propertiesOf(this.family(), this.component(), this.parameters(), this.isTrusted());
-    Object.assign(element, given);
+    const properties = this.params.propertiesOf(this.family(), this.component(), this.parameters(), this.isTrusted());
+    Object.assign(element, properties);
   }
 
   private listenTo(element: HTMLElement, component: RemoteComponent): void {

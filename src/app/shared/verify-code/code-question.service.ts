@@ -85,21 +85,21 @@ export class CodeQuestionService {
     send,
     ...question
   }: TextQuestion<Renewed>): Promise<TextAnswer<Renewed> | undefined> {
-    let given: TextAnswer<Renewed> | undefined;
+    let answer: TextAnswer<Renewed> | undefined;
     let sending: Promise<void> | undefined;
     await this.show({
       ...question,
-      submit: (text) => (sending = Promise.resolve(send?.(text)).then(() => void (given = { text }))),
+      submit: (text) => (sending = Promise.resolve(send?.(text)).then(() => void (answer = { text }))),
       orderAgain:
         orderAgain &&
         (async () => {
           const renewed = await orderAgain();
-          given = renewed && { renewed };
+          answer = renewed && { renewed };
         }),
     });
     // Wait until the text has been sent: if another page opens meanwhile, it closes the question too early.
     await sending?.catch(() => undefined);
-    return given;
+    return answer;
   }
 
   private async show(question: ShownQuestion, page?: AbortSignal): Promise<void> {

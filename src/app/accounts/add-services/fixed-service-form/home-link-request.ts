@@ -26,8 +26,8 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
     issuingCountry: place,
   };
   const contract = { billingAccountId: billingAccount ?? '' };
-  const contractIfAsked = given('billingAccountId', billingAccount);
-  const birth = given('dateOfBirth', birthdate && isoDateOf(birthdate));
+  const contractIfAsked = fieldIfAsked('billingAccountId', billingAccount);
+  const birth = fieldIfAsked('dateOfBirth', birthdate && isoDateOf(birthdate));
   switch (country) {
     case 'GT':
       return birthdate === undefined ? { ...owner, ...contract } : { ...owner, ...birth };
@@ -36,7 +36,7 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
     case 'PA':
       return { ...owner, ...contractIfAsked, customerAccountId: typed.subscriberNumber ?? '' };
     case 'CO':
-      return { ...owner, ...contract, ...given('expirationDate', expirationDate && isoDateOf(expirationDate)) };
+      return { ...owner, ...contract, ...fieldIfAsked('expirationDate', expirationDate && isoDateOf(expirationDate)) };
     case 'CR':
     case 'HN':
     case 'NI':
@@ -47,5 +47,5 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
 }
 
 /** Returns a record with the field `name`. The record is empty if the form didn't ask for this field. */
-const given = (name: string, text: string | undefined): Record<string, string> =>
+const fieldIfAsked = (name: string, text: string | undefined): Record<string, string> =>
   text === undefined ? {} : { [name]: text };

@@ -44,13 +44,13 @@ export class AddDocumentIdComponent implements ViewWillEnter, ViewWillLeave {
    * Data from the previous page. Don't read them with `pageData`: it would keep them, and the back button could open
    * this page again.
    */
-  private readonly given = this.navigator.received(addDocumentHandOver);
+  private readonly receivedData = this.navigator.received(addDocumentHandOver);
   /** True if the user came from their empty list of accounts, so that the page needs a back button. */
-  protected readonly isEmptyState = this.given?.isEmptyState ?? false;
+  protected readonly isEmptyState = this.receivedData?.isEmptyState ?? false;
   protected readonly offer = {
     isAutoLink: true,
     isEmptyState: this.isEmptyState,
-    showSkip: this.given?.showSkip ?? true,
+    showSkip: this.receivedData?.showSkip ?? true,
   };
 
   constructor() {

@@ -36,7 +36,7 @@ export class DocumentVerificationMethodComponent {
   private readonly documentCheck = inject(DocumentCheckService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
-  private readonly given = pageData(verifyDocumentHandOver);
+  private readonly pageData = pageData(verifyDocumentHandOver);
   private readonly isInView = trackInView();
   private readonly press = new OnePress();
 
@@ -68,20 +68,20 @@ export class DocumentVerificationMethodComponent {
   constructor() {
     pageAlerts(this.frame);
     effect(() => {
-      this.verificationMethods.set(this.given().methods);
+      this.verificationMethods.set(this.pageData().methods);
       untracked(() => void this.ways.load());
     });
   }
 
   private async readMethods(): Promise<VerificationMethods | undefined> {
-    const { document, methods } = this.given();
+    const { document, methods } = this.pageData();
     if (methods) return methods;
     const answer = await this.api.getMethods(document);
     return answer && (answer.config ?? {});
   }
 
   private async onPhotoIdVerificationPage(): Promise<void> {
-    const { document } = this.given();
+    const { document } = this.pageData();
     this.track('Verification Method Selected', 'Photo ID');
     await this.navigator.forward(
       `${page}/${RouteNames.document_verification_preperation}`,
@@ -91,7 +91,7 @@ export class DocumentVerificationMethodComponent {
 
   private onSecurityQuestionPage(): Promise<void> {
     return this.press.run(async () => {
-      const { document } = this.given();
+      const { document } = this.pageData();
       this.frame().hideAlert();
       this.track('Verification Method Selected', 'Safety Question');
       try {

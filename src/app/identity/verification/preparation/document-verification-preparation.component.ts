@@ -27,7 +27,7 @@ import { VerificationEndService } from '../verification-end.service';
 })
 export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly alerts = inject(AlertsService);
-  private readonly end = inject(VerificationEndService);
+  private readonly verificationEnd = inject(VerificationEndService);
   private readonly faceTecService = inject(FaceTecService);
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
@@ -36,7 +36,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly documentCheck = inject(DocumentCheckService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
-  private readonly given = pageData(preparationHandOver);
+  private readonly pageData = pageData(preparationHandOver);
   private readonly isInView = trackInView();
   /**
    * True once the user has returned to the remote component that requested the verification. From then on, this page
@@ -54,9 +54,9 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
 
   constructor() {
     pageAlerts(this.frame);
-    keepForWayBack(computed(() => (this.isOver() ? undefined : this.given())));
+    keepForWayBack(computed(() => (this.isOver() ? undefined : this.pageData())));
     effect(() => {
-      this.given();
+      this.pageData();
       untracked(() => void this.prepare());
     });
   }
@@ -71,7 +71,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
       if (!(await this.prepare())) return;
       this.track('Photo ID Verification Started');
       if (this.layout.isPlatformBrowser() || (await this.checkCameraPermission()))
-        await this.scan(this.given().document);
+        await this.scan(this.pageData().document);
     });
   }
 
@@ -105,10 +105,11 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
       const outcome = await this.faceTecService.onPhotoIDMatchPressed(document);
       if (outcome === 'closed') return;
       const isVerified =
-        outcome === 'verified' || (await this.loading.during('facetec-2', () => this.end.isVerified(document)));
-      if (await this.end.toComponent(isVerified)) this.isOver.set(true);
-      else if (isVerified) await this.end.toProfile('success', 'PROFILE.VERIFY_SUCCESS_MESSAGE');
-      else await this.end.toProfile('error', 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
+        outcome === 'verified' ||
+        (await this.loading.during('facetec-2', () => this.verificationEnd.isVerified(document)));
+      if (await this.verificationEnd.toComponent(isVerified)) this.isOver.set(true);
+      else if (isVerified) await this.verificationEnd.toProfile('success', 'PROFILE.VERIFY_SUCCESS_MESSAGE');
+      else await this.verificationEnd.toProfile('error', 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
     } catch (failure) {
       const text = failureText(failure, 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
       this.frame().show('error', this.translate.instant(text));

@@ -29,16 +29,16 @@ import { askedQuestions, questionsForm } from './security-questions';
 })
 export class DocumentVerificationSecurityQuestionComponent {
   private readonly api = inject(DocumentVerificationApiService);
-  private readonly end = inject(VerificationEndService);
+  private readonly verificationEnd = inject(VerificationEndService);
   private readonly loading = inject(LoadingService);
   private readonly documentCheck = inject(DocumentCheckService);
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
-  private readonly given = pageData(questionsHandOver);
+  private readonly pageData = pageData(questionsHandOver);
   private readonly isInView = trackInView();
   protected readonly press = new OnePress();
 
-  protected readonly securityQuestions = computed(() => this.given().questions);
+  protected readonly securityQuestions = computed(() => this.pageData().questions);
   protected readonly title = computed(() =>
     getLabel(this.securityQuestions().title, 'PROFILE.VERIFY_SECURITY_QUESTION_HEADER'),
   );
@@ -62,7 +62,7 @@ export class DocumentVerificationSecurityQuestionComponent {
 
   protected submitSecurityQuestions(): Promise<void> {
     return this.press.run(async () => {
-      const { document } = this.given();
+      const { document } = this.pageData();
       const form = this.securityQuestionForm();
       if (form.invalid) return;
       this.frame().hideAlert();
@@ -73,12 +73,12 @@ export class DocumentVerificationSecurityQuestionComponent {
           if (!answer) return undefined;
           const { value, formattedValue } = answer.data?.result ?? {};
           // If the answer doesn't say whether the document was verified, load the present state of the document.
-          const isVerified = typeof value === 'boolean' ? value : await this.end.isVerified(document);
+          const isVerified = typeof value === 'boolean' ? value : await this.verificationEnd.isVerified(document);
           if (!isVerified) this.track('Document Verification Failed');
           return { isVerified, text: formattedValue };
         } catch (failure) {
           // If the answer was lost, the document may be verified all the same, so load its present state.
-          if (!hadNoEffect(failure) && (await this.end.isVerified(document))) return { isVerified: true };
+          if (!hadNoEffect(failure) && (await this.verificationEnd.isVerified(document))) return { isVerified: true };
           this.track('Document Verification Failed', refusalSegment(failure));
           return { isVerified: false, text: failureText(failure) };
         }
@@ -86,7 +86,7 @@ export class DocumentVerificationSecurityQuestionComponent {
       if (!outcome) return;
       if (outcome.isVerified) {
         this.track('Document Verification Succeeded');
-        await this.end.toProfile('success', outcome.text || 'PROFILE.VERIFY_SUCCESS_MESSAGE');
+        await this.verificationEnd.toProfile('success', outcome.text || 'PROFILE.VERIFY_SUCCESS_MESSAGE');
       } else if (this.isInView()) {
         this.frame().show('error', this.translate.instant(outcome.text || 'PROFILE.VERIFY_SDK_GENERIC_ERROR'));
       }

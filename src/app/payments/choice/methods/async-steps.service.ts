@@ -48,7 +48,7 @@ export class AsyncSteps implements MethodSteps {
     if (!asyncForm) throw new UnusableAnswer('Nobody to pay');
     const purchaseOrderId = orderIdOf(order);
     this.reports.checkoutStarted({ payment, method, option, data: details?.data });
-    const answer = await this.orders.introduce(payment, purchaseOrderId, {
+    const answer = await this.orders.sendPayer(payment, purchaseOrderId, {
       paymentMethod: method,
       customerName: asyncForm.customerName?.value ?? '',
       email: asyncForm.email?.value ?? '',

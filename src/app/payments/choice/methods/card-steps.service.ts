@@ -55,7 +55,7 @@ export class CardSteps implements MethodSteps {
       const paid = { payment: ordered.payment, method };
       const work = () => this.payAtProcessor(paid, order.id, form);
       // The window opens directly after this page, so the customer has to confirm a changed amount here.
-      return { paid, work, news: ordered.payment === payment ? undefined : changeOf(ordered.payment) };
+      return { paid, work, newAmountNotice: ordered.payment === payment ? undefined : changeOf(ordered.payment) };
     }
     return {
       handOver: cardStepHandOver.of({

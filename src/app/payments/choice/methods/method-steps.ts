@@ -29,7 +29,7 @@ export type NextStep =
       paid: PaidOrder;
       work: PayingWork;
       /** Message about a new amount in the order. The payment then waits for another tap. */
-      news?: string;
+      newAmountNotice?: string;
     };
 
 /**

@@ -66,7 +66,7 @@ export class WalletSteps implements MethodSteps {
 
   private async askForPayer({ forms, actions }: OfferedMethod): Promise<string | undefined> {
     const { otpForm, description, payerAccount }: PayerForms = forms ?? {};
-    const given = await this.question.askText({
+    const answer = await this.question.askText({
       template: { config: { title: otpForm?.title, description, forms: { code: payerAccount } } },
       buttons: { confirm: actions?.['continue']?.label, cancel: actions?.['cancel']?.label },
       typedAs: (text) => typedNumber(text, this.countryCode),
@@ -75,6 +75,6 @@ export class WalletSteps implements MethodSteps {
       initial: this.country.getClippedAccountNum(norvoMoneyPayerAccount.get()),
       countedText: (typed, minLength) => numberForLengthLimits(typed, minLength, this.countryCode),
     });
-    return given?.text;
+    return answer?.text;
   }
 }

@@ -25,7 +25,7 @@ const icons = {
 })
 export class OneClickCardComponent {
   private readonly choice = inject(PaymentChoiceService);
-  private readonly once = inject(PayOnceService);
+  private readonly payOnce = inject(PayOnceService);
   private readonly steps = inject(PaymentStepsService);
   protected readonly service = inject(OneClickPaymentService);
 
@@ -55,7 +55,7 @@ export class OneClickCardComponent {
   protected readonly canPay = computed(
     () => this.service.offer()?.actions?.submit?.show || (this.card() !== undefined && !this.needsCode()),
   );
-  protected readonly isOff = computed(() => this.once.isPaying() || (this.needsCode() && this.code().length < 3));
+  protected readonly isOff = computed(() => this.payOnce.isPaying() || (this.needsCode() && this.code().length < 3));
 
   protected readonly invoice = computed((): LabelValueRow[] => {
     const form = this.service.billingData();

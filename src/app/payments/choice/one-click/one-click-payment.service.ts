@@ -64,9 +64,9 @@ export class OneClickPaymentService {
     };
     const data: OpenOrder['data'] = { ...this.choice.details()?.data };
     const order: OpenOrder = { id: offer.params?.purchaseorderId ?? '', cards: [], allowedCards: [], data, config: {} };
-    const given = { by: 'card', payment, method: 'creditCard', order, card } as const;
-    const paid = { payment, method: given.method, data, card, isCreditCardSelected: true };
-    return { paid, work: () => this.cards.pay(given, this.billingData()) };
+    const verification = { by: 'card', payment, method: 'creditCard', order, card } as const;
+    const paid = { payment, method: verification.method, data, card, isCreditCardSelected: true };
+    return { paid, work: () => this.cards.pay(verification, this.billingData()) };
   }
 
   private confirm(payment: OrderedPayment, offer: OneClickPaymentOffer, method: Exclude<OneClickMethod, 'creditCard'>) {

@@ -33,7 +33,7 @@ const words = {
 export class EditPhoneEmailComponent {
   private readonly changes = inject(ProfileChangesService);
   private readonly country = inject(CountryService);
-  private readonly edit = inject(ProfileEditService);
+  private readonly profileEdit = inject(ProfileEditService);
   private readonly navigator = inject(NavigatorService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -55,7 +55,7 @@ export class EditPhoneEmailComponent {
       autocomplete: this.flow === 'phone' ? 'tel-national' : 'email',
     },
   ] as const;
-  protected readonly onBackPress = () => this.edit.toProfile();
+  protected readonly onBackPress = () => this.profileEdit.toProfile();
 
   protected readonly onSubmitEditPhoneEmailForm = async (): Promise<void> => {
     const { phoneOrEmail } = this.editPhoneEmailForm.getRawValue();
@@ -66,16 +66,16 @@ export class EditPhoneEmailComponent {
 
     this.tracking.segmentTrack(this.words.event, PROFILE_JOURNEY);
     try {
-      if (!(await this.edit.run('edit-phone-email', () => this.changes.addContact(kind, value)))) return;
+      if (!(await this.profileEdit.run('edit-phone-email', () => this.changes.addContact(kind, value)))) return;
     } catch (failure) {
-      this.edit.reportFailure(failure);
+      this.profileEdit.reportFailure(failure);
       return this.frame().show('error', this.translate.instant(notVerified[kind]));
     }
     try {
-      if (await this.edit.run('edit-phone-email-1', () => this.changes.sendCode(kind, value)))
+      if (await this.profileEdit.run('edit-phone-email-1', () => this.changes.sendCode(kind, value)))
         await this.verify(kind, value);
     } catch {
-      await this.edit.fail(notVerified[kind]);
+      await this.profileEdit.fail(notVerified[kind]);
     }
   };
 
@@ -83,11 +83,11 @@ export class EditPhoneEmailComponent {
   private async signInWith(kind: ContactKind, value: string): Promise<void> {
     try {
       const request = () => this.changes.requestSignInName(kind, value);
-      const destination = await this.edit.run('edit-phone-email-2', request);
+      const destination = await this.profileEdit.run('edit-phone-email-2', request);
       if (destination) await this.verify(kind, value, destination);
     } catch (failure) {
-      this.edit.reportFailure(failure);
-      await this.edit.fail(notVerified[kind]);
+      this.profileEdit.reportFailure(failure);
+      await this.profileEdit.fail(notVerified[kind]);
     }
   }
 

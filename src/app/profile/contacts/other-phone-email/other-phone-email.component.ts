@@ -25,7 +25,7 @@ import { contactsHandOver } from '../hand-overs';
 export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
   private readonly alerts = inject(AlertsService);
   private readonly changes = inject(ProfileChangesService);
-  private readonly edit = inject(ProfileEditService);
+  private readonly profileEdit = inject(ProfileEditService);
   private readonly navigator = inject(NavigatorService);
   private readonly reload = inject(UserReload);
   private readonly tracking = inject(TrackingService);
@@ -40,7 +40,7 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
       return { ...contact, id: `confirmationPopUp${contact.kind === 'phone' ? 'Phone' : 'Email'}${place}` };
     });
   });
-  protected readonly onBackPress = () => this.edit.toProfile();
+  protected readonly onBackPress = () => this.profileEdit.toProfile();
 
   ionViewWillEnter(): void {
     const received = this.navigator.received(contactsHandOver);
@@ -75,14 +75,14 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
   private async deletePhoneOrEmail(contact: Contact): Promise<void> {
     const others = this.contacts()?.filter(({ value }) => value !== contact.value);
     try {
-      if (!(await this.edit.run('other-phone-email-1', () => this.changes.removeContact(contact)))) return;
+      if (!(await this.profileEdit.run('other-phone-email-1', () => this.changes.removeContact(contact)))) return;
     } catch (failure) {
-      this.edit.reportFailure(failure);
+      this.profileEdit.reportFailure(failure);
       this.frame().show('error', this.translate.instant('PROFILE.OTHER_DELETE_ERROR'));
       // The contact may have been removed on another device.
       return void this.reload.load({ quietly: true });
     }
-    if (!others?.length) return this.edit.succeed('PROFILE.DELETE_CONTACT_SUCCES');
+    if (!others?.length) return this.profileEdit.succeed('PROFILE.DELETE_CONTACT_SUCCES');
     this.frame().show('success', this.translate.instant('PROFILE.DELETE_CONTACT_SUCCES'));
     await this.reload.load();
   }

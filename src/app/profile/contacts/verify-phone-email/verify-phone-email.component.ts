@@ -45,7 +45,7 @@ const words = {
 })
 export class VerifyPhoneEmailComponent {
   private readonly changes = inject(ProfileChangesService);
-  private readonly edit = inject(ProfileEditService);
+  private readonly profileEdit = inject(ProfileEditService);
   private readonly navigator = inject(NavigatorService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
@@ -92,14 +92,15 @@ export class VerifyPhoneEmailComponent {
     const { submitted, verification } = words[kind];
     if (isOtherFlow) this.tracking.segmentTrack(submitted, PROFILE_JOURNEY);
     try {
-      if (!(await this.edit.run('verify-phone-email-1', () => this.changes.checkCode(kind, value, code)))) return;
+      if (!(await this.profileEdit.run('verify-phone-email-1', () => this.changes.checkCode(kind, value, code))))
+        return;
     } catch (failure) {
       this.tracking.segmentTrack(`${verification} Failed`, profileErrorSegment(failure));
-      return this.edit.fail(notVerified[kind]);
+      return this.profileEdit.fail(notVerified[kind]);
     }
     this.tracking.segmentTrack(`${verification} Succeeded`, PROFILE_JOURNEY);
     if (!isOtherFlow) return void (await this.askForSecondCode());
-    this.edit.reportSuccess();
+    this.profileEdit.reportSuccess();
     const handOver = contactsHandOver.of({ message: 'PROFILE.OTHER_DELETE_SUCCES' });
     await this.navigator.backTo(`/${RouteNames.profile}/${RouteNames.otherPhoneEmail}`, handOver);
   }
@@ -109,7 +110,7 @@ export class VerifyPhoneEmailComponent {
     const { kind, value } = this.contact;
     try {
       const request = () => this.changes.requestSignInName(kind, value);
-      const destination = await this.edit.run('verify-phone-email-2', request);
+      const destination = await this.profileEdit.run('verify-phone-email-2', request);
       if (!destination) return false;
       this.destination.set(destination);
       this.verifyPhoneEmailForm.reset();
@@ -124,20 +125,20 @@ export class VerifyPhoneEmailComponent {
     const { kind, value } = this.contact;
     try {
       const request = () => this.changes.confirmSignInName(kind, value, code);
-      if (!(await this.edit.run('verify-phone-email-3', request))) return;
+      if (!(await this.profileEdit.run('verify-phone-email-3', request))) return;
     } catch (failure) {
       return this.failToAdd(failure);
     }
     this.tracking.segmentTrack(`${words[kind].added} Succeeded`, PROFILE_JOURNEY);
-    await this.edit.succeed(words[kind].done);
+    await this.profileEdit.succeed(words[kind].done);
   }
 
   private async sendAgain(): Promise<boolean> {
     const { kind, value } = this.contact;
     try {
-      return (await this.edit.run('verify-phone-email-4', () => this.changes.sendCode(kind, value))) === true;
+      return (await this.profileEdit.run('verify-phone-email-4', () => this.changes.sendCode(kind, value))) === true;
     } catch {
-      await this.edit.fail(notVerified[kind]);
+      await this.profileEdit.fail(notVerified[kind]);
       return false;
     }
   }
@@ -145,7 +146,7 @@ export class VerifyPhoneEmailComponent {
   private async failToAdd(failure: unknown): Promise<void> {
     const { kind } = this.contact;
     this.tracking.segmentTrack(`${words[kind].added} Failed`, profileErrorSegment(failure));
-    this.edit.reportFailure(failure);
-    await this.edit.fail(notVerified[kind]);
+    this.profileEdit.reportFailure(failure);
+    await this.profileEdit.fail(notVerified[kind]);
   }
 }
