@@ -33,13 +33,16 @@ export class FloatingTabCardComponent {
   readonly group = input.required<OfferGroup>();
   readonly hasHeader = input(true);
   readonly isSubcategory = input(false, { transform: booleanAttribute });
-  /** Label of the section that contains the group. */
+  /** Label of the section that contains this group of offers. */
   readonly mainCategoryTitle = input('');
   readonly config = input<AvailableOffers['config']>();
 
   protected readonly titleId = computed(() => (this.isSubcategory() ? '' : this.group().label.replace(/\s/g, '')));
   protected readonly isTitled = computed(() => this.hasHeader() && this.group().label !== '');
-  /** Groups can be folded on phones only, and only if they have a title to tap. */
+  /**
+   * True if the offers of the group are shown. The user can hide them on phones only, and only if the group has a title
+   * to tap.
+   */
   protected readonly isExpanded = computed(() => this.isDesktop() || !this.isTitled() || this.group().isOpen());
 
   protected toggleExpandColumn(): void {

@@ -32,7 +32,7 @@ export function shownSections(offers: AvailableOffers): ShownSection[] {
       categories: listOf(categories)
         .map((category) => ({
           ...groupOf(category),
-          // Subcategories without offers contain a text instead of a list.
+          // If a subcategory has no offers, the back end sends a text in place of the list.
           subcategories: listOf(category.subcategories)
             .filter(({ products }) => typeof products !== 'string')
             .map(groupOf),

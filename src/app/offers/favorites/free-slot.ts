@@ -6,7 +6,7 @@ export interface FreeSlot {
   readonly msisdn: string;
   readonly plan: FavoritePlan;
   readonly form: FavoriteForm;
-  /** Route of the page that lists the plans. */
+  /** Route of the page that lists the favourites plans. */
   readonly previousRoute: string;
 }
 

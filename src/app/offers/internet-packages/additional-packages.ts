@@ -23,7 +23,8 @@ export interface PackageGroup {
 }
 
 /**
- * Returns the packages that a line can buy, in groups. Countries that send a plain list have one group without a name.
+ * Returns the packages that a line can buy, in groups. If the back end sends a list without groups, all packages are in
+ * one group without a name.
  */
 export function groupsOf(answer: InternetPackageGroups & InternetPackageList, country: CountryCode): PackageGroup[] {
   if (countryRules[country].additionalPackages !== 'groups') {
@@ -47,13 +48,13 @@ function offered(packages: InternetPackageList['USD'], country: CountryCode, isG
   });
 }
 
-/** Returns the price as text. Undefined if the package has no price or no id: it can't be bought then. */
+/** Returns the price as text. Undefined if the package can't be bought, because it has no price or no id. */
 function priceOf(item: InternetPackage, country: CountryCode, isGrouped: boolean): string | undefined {
   const { packageId, cost, recurrentFee, currency } = item;
   const money = moneyOf[country];
   const amount = numberIn(isGrouped ? recurrentFee : cost, money);
   if (!packageId || amount === undefined) return undefined;
-  // Prices in the plain list are in dollars, unless the package names the country's own currency.
+  // Back ends that send no groups name prices in dollars, unless the package names the country's own currency.
   const sign = currency === money.currency ? money.sign : '$';
   return isGrouped ? moneyText(amount, money).replace('\u00a0', ' ') : `${sign} ${cost}`;
 }

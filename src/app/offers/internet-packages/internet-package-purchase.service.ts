@@ -16,7 +16,7 @@ export const NO_OFFERS = 'En este momento no podemos obtener tus ofertas, intent
 const BOUGHT = 'Compra realizada con éxito.';
 const REFUSED = 'En este momento no podemos procesar tu solicitud,<br>por favor asegúrate de tener saldo suficiente.';
 
-/** Fields of a failure, or of an answer that refuses the purchase. */
+/** Fields that may say why a purchase failed or was refused. */
 interface Problem {
   status?: number | string | null;
   statusCode?: number;
@@ -27,7 +27,7 @@ interface Problem {
 
 export interface PurchaseEnd {
   outcome: Outcome;
-  /** Message for the customer about the outcome. */
+  /** Message that tells the customer the outcome of the purchase. */
   message: string;
 }
 

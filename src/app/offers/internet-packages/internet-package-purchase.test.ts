@@ -22,7 +22,7 @@ test.each([
   expect(await end).toEqual({ outcome, message });
   const events = tracking.segmentTrack.mock.calls.map(([event]) => event);
   expect(events.filter((event) => event !== 'Server Response Failed').at(-1)).toBe(lastEvent);
-  // Widgets load again when `paidAt` is set, which is needed unless the purchase has failed.
+  // Setting `paidAt` makes the widgets load again, which is needed after each purchase that has not failed.
   expect(TestBed.inject(PurchaseStateService).paidAt() !== undefined).toBe(outcome !== 'failed');
 });
 

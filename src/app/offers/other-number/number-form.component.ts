@@ -56,7 +56,7 @@ export class NumberFormComponent {
   protected readonly phoneNo = new FormControl('', { nonNullable: true });
   private readonly status = toSignal(this.phoneNo.statusChanges);
   protected readonly canContinue = computed(() => this.status() === 'VALID');
-  /** Field for the number. Default values replace everything that the back end leaves out. */
+  /** Field for the phone number, with default values for everything that the back end leaves out. */
   protected readonly asked = computed(() => {
     const { validations, ...field } = this.field() ?? {};
     const minLength = Number(validations?.minlength) || this.country.getPhoneNumberMinLength();

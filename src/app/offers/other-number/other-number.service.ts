@@ -42,7 +42,7 @@ export class OtherNumberService {
     }
     if (!answer || !isInView()) return undefined;
     const result = answer.data?.result;
-    // The back end's text is the reason of a refusal only if the value is false. Otherwise, return a general text.
+    // The back end gives the reason for a refusal only if `value` is false. In all other cases, return a general text.
     if (result?.value !== true) return (result?.value === false && result.formattedValue) || REFUSED;
 
     const notice = result.formattedValue || undefined;

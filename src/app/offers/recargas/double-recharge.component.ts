@@ -54,12 +54,12 @@ export class DoubleRechargeComponent {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Line for which the top-up card has requested the amounts. Each new value makes this component request the line's
-   * offer.
+   * Line whose top-up amounts the card has requested. Each new value makes this component request the offer of a
+   * doubled top-up for that line.
    */
   readonly asked = input<{ readonly number: string }>();
 
-  /** Offer for the current line. Cleared when another line is chosen. */
+  /** Offer of a doubled top-up for the current line. It is cleared when another line is chosen. */
   private readonly offer = linkedSignal<string, DoubleRecharge | undefined>({
     source: this.line.number,
     computation: () => undefined,
@@ -111,7 +111,7 @@ export class DoubleRechargeComponent {
       this.forget();
       const left = await this.load(number);
       if (hadNoEffect(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
-      // The activation may have succeeded although the request failed. The back end then no longer lists the offer.
+      // If the back end has stopped offering the doubled top-up, it was activated although the request failed.
       return left ? { type: 'success', text: ACTIVE } : { type: 'warning', text: UNKNOWN };
     }
   }
@@ -125,8 +125,8 @@ export class DoubleRechargeComponent {
   }
 
   /**
-   * Removes the offer, and ignores answers that are still to come to earlier requests, because they are out of date
-   * after the activation.
+   * Removes the offer after an attempt to activate it. Answers to earlier requests are ignored, because they may still
+   * contain the offer.
    */
   private forget(): void {
     this.latest++;
@@ -157,13 +157,13 @@ export class DoubleRechargeComponent {
 
 interface Outcome {
   type: 'success' | 'warning' | 'error';
-  /** Text of the message, as a text or a translation key. */
+  /** Message about the activation, as a text or a translation key. */
   text: string;
 }
 
 const labelOf = (text: BackendValue | null | undefined): string => (text?.show && text.label) || '';
 
-/** Returns the label of the button. Empty if there is no offer. */
+/** Returns the label of the button for a doubled top-up. Empty if the back end doesn't offer one. */
 function buttonOf({ data, config }: DoubleRecharge = {}): string {
   const activate = config?.actions?.activate;
   return data && config?.form?.doubleRecharge?.showForm && activate?.show ? activate.label || 'Recarga doble' : '';

@@ -46,7 +46,10 @@ async function open() {
       button()?.click();
       await settle();
     },
-    /** Answers the open request. Returns the line that it was for, and its body. */
+    /**
+     * Answers the open request with this method. Returns the line that the request was for, and the body of the
+     * request.
+     */
     async answer(method: 'GET' | 'POST', body: object | 'refused' | 'lost') {
       const call = http.expectOne((request) => request.method === method);
       if (body === 'lost') call.error(new ProgressEvent('error'));

@@ -32,7 +32,7 @@ import { TopUpReports } from './top-up-reports.service';
 /** Value of the radio button for an amount that the customer types. */
 const OTHER = '0';
 
-/** Default texts, which are shown as long as the back end's answer is missing. */
+/** Default texts for the number that receives the top-up, shown as long as the back end's answer is missing. */
 const withoutAnswer = { msisdn: { show: true, label: 'Número' }, change: { show: true, label: 'Cambiar' } };
 
 /** Tops up the customer's own line, or another line whose number they enter. */

@@ -63,7 +63,10 @@ export class ReceivingLine {
     this.chosen.set({ other: stored.number });
   }
 
-  /** Stores or removes the line for the next card. Failures are ignored, because top-ups work without this. */
+  /**
+   * Stores the chosen line for the next top-up card, or removes it. Failures are ignored, because top-ups work without
+   * the stored line.
+   */
   private store(line: StoredLine | undefined): void {
     const done = line
       ? this.storage.setIntoStorage('phoneNoForRecharge', line)

@@ -12,7 +12,10 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
 
 const journey = { journey: 'third_purchases' };
 
-/** Invites the customer to buy a package for another line. The button opens the page that asks for its number. */
+/**
+ * Invites the customer to buy a package for another line. The button opens the page that asks for the number of that
+ * line.
+ */
 @Component({
   selector: 'kelda-thrid-party-package',
   imports: [IonButton, TranslatePipe, WidgetCardComponent],

@@ -17,7 +17,7 @@ const rows = {
   numberSubscription: { id: 'phoneNumber', autocomplete: 'tel-national' },
 } as const satisfies Record<string, { id: string; autocomplete?: string }>;
 type FieldName = keyof typeof rows;
-/** Names of the fields in display order. */
+/** Names of the form's fields in display order. */
 const names = Object.keys(rows) as FieldName[];
 
 export type TypedAccount = Record<FieldName, string>;
@@ -37,7 +37,7 @@ export interface AccountForm {
   fields: AccountField[];
 }
 
-/** Creates the form for a new account. Returns undefined if the back end asks for none with this method. */
+/** Creates the form for a new account. Returns undefined if the payment method needs no such form. */
 export function accountFormOf({ config }: AsyncOrderAnswer, { method, payment }: AccountStep): AccountForm | undefined {
   const { asyncForm, newSubscription } = config?.forms ?? {};
   const { hasAccountForm, keepsAccounts } = factsOfMethod(method);

@@ -18,7 +18,7 @@ export class AccountStepReportsService {
   private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
-  /** Sends an event of the journey "subscriptions", which includes payments with an account. */
+  /** Sends an analytics event with the journey "subscriptions", which payments with an account use, too. */
   track(event: string, properties: Record<string, string> = {}): void {
     this.tracking.segmentTrack(event, { journey: 'subscriptions', ...properties });
   }

@@ -25,8 +25,8 @@ import type { TypedAccount } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 
 /**
- * Message that is never shown. It makes the list of subscriptions load again and find out by itself whether an account
- * was added.
+ * Value that is passed in place of a message and is never shown. It makes the list of subscriptions load again and find
+ * out by itself whether an account was added.
  */
 const ONLY_THE_LIST = 'asyncWompi';
 
@@ -52,8 +52,8 @@ export class AccountSubscriptionService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Sends the new account and opens the page that confirms it, unless the user has left meanwhile. Rejects after a
-   * refusal.
+   * Sends the new account and opens the page that confirms it, unless the user has left meanwhile. Rejects if the back
+   * end refuses the account.
    */
   async add({ method, wompiSubscriptionCount }: AddingAccountStep, entered: TypedAccount): Promise<void> {
     const page = this.front.leaveSignal;
@@ -85,7 +85,7 @@ export class AccountSubscriptionService {
       void this.finish(answer.config?.message || undefined);
     } catch (failure) {
       this.reports.track('Payment Subscription Failed');
-      // The account may have been added even if the answer was lost, so look for it in the list.
+      // The account may have been added even if the answer was lost, so look for it in the list of accounts.
       const isAdded = hadNoEffect(failure) ? false : await this.isListed(numberSubscription);
       void (isAdded === false ? this.fail(failure) : this.finish(isAdded && 'Tu cuenta ha sido agregada.'));
     }
@@ -100,8 +100,8 @@ export class AccountSubscriptionService {
   }
 
   /**
-   * Returns to the list of subscriptions after the processor's page. The list compares the number of accounts before
-   * and after, and tells whether one was added.
+   * Opens the list of subscriptions after the user has been on the payment processor's page. The list compares the
+   * number of accounts before and after, and tells whether one was added.
    */
   returnFromProcessor({ accountsBefore }: SubscriptionConfirmation): Promise<void> {
     if (accountsBefore !== undefined) previousSubscriptionWompiAccounts.set(accountsBefore);

@@ -86,7 +86,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly icon = `/assets/bill-pay-icons/${this.pageData.method}.png`;
   /** The back end's answer to the latest order, or to the request for a new subscription. */
   private readonly answer = signal<AsyncOrderAnswer>(this.pageData.nequiForm);
-  /** The payment that belongs to the latest order. */
+  /** Payment with the amount of the latest order. */
   protected readonly payment = signal(this.pageData.payment);
   protected readonly config = computed(() => this.answer().config ?? {});
   protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
@@ -181,7 +181,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
       else if (typed) await this.subscriptions.add(step, typed);
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
-      // Rethrow errors of the app itself: the error handler reloads the page if a script could not be loaded.
+      // Rethrow errors of the app itself, so that the error handler reloads the page if a script could not be loaded.
       if (isAppError(failure)) throw failure;
     } finally {
       this.isSubmitting = false;
@@ -198,7 +198,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
 
     const page = this.front.leaveSignal;
     if ((await this.newPassword()?.register(typed?.nameSubscription)) === false) return;
-    // Don't pay if the user has left the page meanwhile.
+    // Don't pay if the user has left the page while the password was being set.
     if (page.aborted) return;
     const paid = { payment, method, isAsyncNequiNative: this.facts.confirmedHere };
     const { refusal } = await this.checkout.pay(paid, () => this.accountPayments.confirm(account));
@@ -228,7 +228,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     };
   }
 
-  /** Orders again after the user has entered a password: the new order lists their stored accounts. */
+  /** Creates a new order after the user has entered a password, because the new order lists their stored accounts. */
   private async orderAgain({ asked, option }: PayingAccountStep): Promise<void> {
     this.isPasswordlessSession.set(false);
     try {

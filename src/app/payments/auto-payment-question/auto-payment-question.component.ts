@@ -35,7 +35,7 @@ import type { EnrollmentQuestion } from '@core/records/orders';
       margin-inline: var(--space-1);
     }
   `,
-  // Ionic can only enable Escape together with taps beside the dialog, which must not close it.
+  // Handle Escape here, because Ionic can only enable it together with taps beside the dialog, which must not close it.
   host: { '(document:keydown.escape)': 'close()' },
 })
 export class AutoPaymentQuestionComponent {
@@ -44,7 +44,7 @@ export class AutoPaymentQuestionComponent {
   readonly question = input.required<EnrollmentQuestion>();
 
   protected close(answer?: boolean): void {
-    // Closing fails if the dialog is already being closed.
+    // Ignore the error that occurs if the dialog is already being closed.
     this.modals.dismiss(answer).catch(() => undefined);
   }
 }

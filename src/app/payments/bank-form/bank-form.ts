@@ -8,7 +8,7 @@ import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
 type Fields = BankForms['asyncForm'];
 
 interface FieldRow {
-  /** Name of the field in the request. */
+  /** Name of the field in the request that sends the payer's data. */
   payload: string;
   /** Whether the user chooses the value from a list. */
   isChoice?: true;
@@ -17,7 +17,7 @@ interface FieldRow {
   checks?: readonly ValidatorFn[];
 }
 
-/** All fields, in the order of the request. */
+/** Fields for the payer's data, in the order in which the request contains them. */
 const rows: Record<BankFormField, FieldRow> = {
   customerName: { payload: 'customerName', autocomplete: 'name' },
   customerType: { payload: 'customerType', isChoice: true },
@@ -68,7 +68,9 @@ export function shownFields(fields: Fields, form: BankForm) {
   });
 }
 
-/** Returns the payer's data for the request. Empty and hidden fields send the value that the back end gave for them. */
+/**
+ * Returns the payer's data for the request. For empty and hidden fields, it contains the value that the back end sent.
+ */
 export function payerOf(form: BankForm, fields: Fields): Record<string, string | undefined> {
   const typed = form.getRawValue();
   const data = names.map((name) => {
@@ -88,8 +90,8 @@ const choicesOf = (name: BankFormField, field: CardFormField) =>
   listOf(field.options).slice(name === 'bankList' ? 1 : 0);
 
 /**
- * Whether a field is shown. A list without banks is hidden, as nobody could choose from it: the back end then says what
- * is missing. Other fields without options are shown as text fields.
+ * Whether a field is shown. An empty list of banks is hidden, because nobody could choose from it. The form can then be
+ * sent without a bank, and the back end says what is missing. Other fields without options are shown as text fields.
  */
 const isShown = (name: BankFormField, field: CardFormField | null | undefined): field is CardFormField =>
   field?.show === true && (name !== 'bankList' || choicesOf(name, field).length > 0);

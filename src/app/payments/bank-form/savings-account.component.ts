@@ -154,14 +154,15 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
       await work();
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
-      // Rethrow errors of the app itself: the error handler reloads the page if a script could not be loaded.
+      // Rethrow errors of the app itself, so that the error handler reloads the page if a script could not be loaded.
       if (isAppError(failure)) throw failure;
     }
   }
 }
 
 /**
- * Returns the question for the code. The code is always required, whatever the order says, because only the code pays.
+ * Returns the question for the code that confirms the payment. The code is always required, whatever the order says,
+ * because nothing is paid without it.
  */
 function codeOf({ order: { config } }: BankStep) {
   const { otpForm } = config?.forms ?? {};

@@ -105,8 +105,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly title = this.isEnrollment ? 'BILLPAY.AUTOPAY_CARDS_TITLE' : 'BILLPAY.PAY_CARDS_TITLE';
   protected readonly usesProcessor = factsOfMethod(this.pageData.method).usesProcessor === true;
   /**
-   * Address through which the payment gateway recognises the device. Only renewals need it here: for other payments,
-   * the page on which the method is chosen has already loaded it.
+   * Address through which the payment gateway recognises the device. It is needed here only for the renewal of a
+   * package, because other payments have loaded it on the page for choosing the payment method.
    */
   protected readonly fingerprint =
     this.flow === 'autoPacks' ? this.pageData.order.config.params?.fingerPrint?.link : undefined;
@@ -133,7 +133,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     return {
       ...fields,
       ...(this.canEnroll() && { enrollMe }),
-      // The question for a new password already asks whether to store the card.
+      // Leave out the checkbox for storing the card if the user is asked for a new password, because that question
+      // includes it.
       ...(!this.asksForPassword() && { rememberCard }),
     };
   });
@@ -162,8 +163,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       const card = this.storedCard();
       if (card) untracked(() => this.reports.storedCardSelected(card));
     });
-    // Report the outcome of earlier pending payments here only for renewals, which begin with this step. Other payments
-    // do so on the page on which the method is chosen.
+    // Report the outcome of earlier pending payments here only for the renewal of a package, which begins with this
+    // step. Other payments do so on the page for choosing the payment method.
     if (this.flow === 'autoPacks') void this.pendingOrders.showOutcomes();
   }
 
@@ -196,8 +197,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
 
   protected payWithNewCard(typed: TypedCard): void {
     const keeps = this.keepsCard || this.newPassword()?.storesMethod() === true;
-    // In countries outside the unified platform, the confirmation of a paid bill is sent to the email address with
-    // which the user signed in.
+    // In countries that also have the older content back end, the confirmation of a paid bill is sent to the email
+    // address with which the user signed in.
     const isOwnEmail = this.canEnroll() && !countryRules[this.country].unified;
     const email = isOwnEmail ? currentUser.get() : undefined;
     void this.openCheck(chosenNewCard(typed, keeps, email), typed.enrollMe);
@@ -231,7 +232,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.chosen.set(this.order()?.cards[0] ?? (this.usesProcessor ? undefined : 'addNewCard'));
   }
 
-  /** Orders again after the user has entered a password: the new order lists their stored cards. */
+  /** Creates a new order after the user has entered a password, because the new order lists their stored cards. */
   private async orderAgain(): Promise<void> {
     this.isPasswordlessSession.set(false);
     this.ordered.set(undefined);
@@ -244,7 +245,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   /**
-   * Shows the outcome of a registration and the new list of cards. The page may be in the background: the user sees
+   * Shows whether a card was registered, and the new list of cards. The page may be in the background: the user sees
    * both when they return to it.
    */
   private async showCards({ isAdded, message }: Registration): Promise<void> {
@@ -290,7 +291,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       await this.reading.during(() => this.steps.open(payment.paymentFlowName, verification));
     } catch (failure) {
       this.alert().show('error', this.translate.instant(failureText(failure)));
-      // Rethrow the failure: the error handler reloads the page if a script could not be loaded.
+      // Rethrow the failure, so that the error handler reloads the page if a script could not be loaded.
       throw failure;
     } finally {
       this.isSubmitting = false;

@@ -7,7 +7,9 @@ import { isExpired } from '../new-card/card-expiry';
 import type { TypedCard } from '../new-card/new-card-form';
 import { type Actions, labelOf } from '../order/shown-actions';
 
-/** Choice of the user in the list of cards. Undefined while a card is being registered in the processor's window. */
+/**
+ * Choice of the user in the list of cards. Undefined while a new card is being registered in the processor's window.
+ */
 export type CardChoice = StoredCard | 'addNewCard' | undefined;
 
 /**

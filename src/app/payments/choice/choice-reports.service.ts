@@ -30,7 +30,7 @@ export class ChoiceReportsService {
   private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
-  /** Reports that the details of the payment are shown. */
+  /** Reports that the page shows what is paid. */
   infoLoaded(payment: Payment, frequency: Frequency | undefined): void {
     const properties = {
       ...this.orders.destinationOf(payment, 'self'),

@@ -90,17 +90,24 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
 
   private readonly alert = viewChild.required(AlertComponent);
   private readonly tellFailure = failureNotice(this.alert);
-  /** Number of choices so far. Only the latest choice is repeated when the connection is back. */
+  /**
+   * Number of times that the user has chosen a payment method. Only the latest choice is repeated when the connection
+   * is back.
+   */
   private turn = 0;
-  /** True after the user went to top up, because the shown balance may be out of date. */
+  /**
+   * True after the user has left the page to top up. The page then loads again when they return, because the shown
+   * balance may be out of date.
+   */
   private isOutdated = false;
-  /** Runs when the customer presses the button in the banner. */
+  /** Action of the button in the banner. */
   private answerAlert?: () => Promise<void>;
 
-  /** Method that was tapped, until its next step opens. */
+  /** Payment method that the user has tapped, until its next step opens. */
   private readonly tapped = signal<OfferedMethod | undefined>(undefined);
   /**
-   * Tapped method, which shows a spinner while its next step loads. The spinner disappears while a question is open.
+   * Tapped payment method, which shows a spinner while its next step loads. The spinner disappears while a question is
+   * open.
    */
   protected readonly busyMethod = computed(() =>
     this.reading.isReading() || this.loading.isLoading() ? this.tapped() : undefined,
@@ -111,7 +118,10 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     this.choice.payment();
     return undefined;
   });
-  /** Payment of the order that the banner offers, or else the payment from which every method starts. */
+  /**
+   * Payment that the page shows: the one that the banner offers or, if it offers none, the one for which a method is
+   * chosen.
+   */
   protected readonly payment = computed(() => this.offered()?.paid.payment ?? this.choice.payment());
   protected readonly enrollment = computed(() => {
     const payment = this.choice.payment();
@@ -204,14 +214,15 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     let next: NextStep | undefined;
     try {
       next = await this.methodSteps.nextStep({ payment, option, details: this.choice.details(), isPreselected });
-      // The user may have gone back meanwhile, or a deep link may have brought another payment.
+      // Stay on the page if the user has gone back meanwhile, or if a deep link has started another payment.
       if (next && this.choice.isInView() && this.choice.payment() === payment) await this.follow(next);
     } catch (failure) {
       const isWanted = () => turn === this.turn && this.choice.isInView() && this.choice.payment() === payment;
-      // Repeat the choice as a preselected one, which neither pays nor confirms anything until the user taps.
+      // Once the connection is back, repeat the choice as if a deep link had made it, so that nothing is paid or
+      // confirmed until the user taps.
       const again = () => isWanted() && this.choosePayment(option, true);
       this.tellFailure(failure, next ? undefined : again);
-      // Rethrow errors of the app itself: the error handler reloads the page if a script could not be loaded.
+      // Rethrow errors of the app itself, so that the error handler reloads the page if a script could not be loaded.
       if (isAppError(failure)) throw failure;
     } finally {
       this.tapped.set(undefined);

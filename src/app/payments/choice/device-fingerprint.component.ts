@@ -36,7 +36,7 @@ export class DeviceFingerprintComponent {
   private readonly sanitizer = inject(DomSanitizer);
   private readonly scripts = inject(DynamicScriptLoaderService);
 
-  /** Link that the back end has sent with the order. */
+  /** Address through which the payment gateway recognises the device. The back end sends it with the order. */
   readonly link = input<string | null>();
 
   protected readonly image = signal<string | undefined>(undefined);

@@ -34,8 +34,8 @@ const steps: Record<MethodGroup, Type<MethodSteps>> = {
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];
 
 /**
- * Groups whose order may be confirmed as soon as the method is chosen, so the overlay covers the page meanwhile. For
- * all other groups, the choice only opens the next page.
+ * Groups of methods whose order may be confirmed as soon as the method is chosen, so the overlay covers the page during
+ * that time. For all other groups, the choice only opens the next page.
  */
 const mayConfirm: readonly MethodGroup[] = ['account', 'bank'];
 

@@ -36,7 +36,7 @@ import { RecommendedOfferService } from './recommended-offer/recommended-offer.s
 
 type ChosenPayment = PaymentOf<ChoiceFlow>;
 
-/** Details of a payment, or the failure of the request for them. */
+/** Answer to the request for the details of a payment, or the failure of that request. */
 interface Answer {
   payment: ChosenPayment;
   details?: OrderDetails;
@@ -74,7 +74,7 @@ export class PaymentChoiceService {
   readonly subject = linkedSignal<ChosenPayment | undefined>(() => this.start()?.payment);
 
   private readonly lastAnswer = signal<Answer | undefined>(undefined);
-  /** Latest answer, or undefined if it belongs to another payment or another line. */
+  /** Latest answer with the details of the payment. Undefined if it belongs to another payment or another line. */
   private readonly answer = computed(() => {
     const answer = this.lastAnswer();
     return answer?.payment === this.subject() ? answer : undefined;
@@ -118,7 +118,10 @@ export class PaymentChoiceService {
   });
   readonly methods = computed(() => methodsOf(this.config(), this.renews()));
 
-  /** Reason why there is no method to choose, or the answer to an enrolment. */
+  /**
+   * Reason why there is no payment method to choose. For automatic payment, it can be any message that came with the
+   * enrolment.
+   */
   readonly problem = computed((): string | undefined => {
     const payment = this.subject();
     if (this.hasFailed()) return this.translate.instant(failureText(this.answer()?.failure));
@@ -164,7 +167,10 @@ export class PaymentChoiceService {
     return choiceRows(this.rowsService, { ...payment, cost, formerCost }, this.details());
   }
 
-  /** Returns the method that a deep link has named, once for each start. The page then chooses it. */
+  /**
+   * Returns the payment method that a deep link has named, so that the page chooses it. Returns it only once for each
+   * payment that a link starts.
+   */
   takePreselected(): OfferedMethod | undefined {
     const start = this.start();
     const name = start?.selectedPaymentMethodName?.toLowerCase();

@@ -46,6 +46,6 @@ test('lists "once" first, and preselects the marked frequency', () => {
   const config = (show: boolean) => ({ actions: { purchaseFrecuency: { show, options } } });
   expect(frequenciesOf(config(true)).map(({ label }) => label)).toEqual(['Una vez', 'Siempre']);
   expect(preselectedFrequency(config(true))).toBe('recurrent');
-  // If the back end hides the choice of a frequency, none is preselected.
+  // If the back end hides the choice of a purchase frequency, none is preselected.
   expect(preselectedFrequency(config(false))).toBeUndefined();
 });

@@ -18,7 +18,10 @@ const listed: ReadonlyMap<string, PaymentMethodCode> = new Map(
     .map((code) => [code.toLowerCase(), code]),
 );
 
-/** Names for methods without a label. The codes of banks and wallets already contain a name. */
+/**
+ * Names for methods without a label, by group. Banks and wallets aren't listed, because the codes of their methods
+ * contain a name.
+ */
 const groupNames: Partial<Record<MethodGroup, string>> = {
   card: 'Tarjeta de crédito o débito',
   balance: 'Saldo de recargas',
@@ -50,7 +53,7 @@ export function frequenciesOf(config: Config): { code: Frequency; label?: string
   );
 }
 
-/** Returns the marked frequency. If several are marked, the last one counts. */
+/** Returns the purchase frequency that the back end has preselected. If it has marked several, the last one counts. */
 export function preselectedFrequency(config: Config): Frequency | undefined {
   const { show, options } = config?.actions?.purchaseFrecuency ?? {};
   if (!show || !options) return undefined;

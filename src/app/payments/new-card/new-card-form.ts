@@ -136,7 +136,7 @@ export function cardFormOf(config: NewCardForm, allowedCards: readonly string[])
   return new FormGroup({
     creditCard: text('creditCard', acceptedBrandValidator(allowedCards)),
     expDate: text('expDate'),
-    // The card brand decides on the length of the code. The limits that the back end sends are ignored.
+    // The card brand decides on the length of the security code, so the limits that the back end sends are ignored.
     cvc: new FormControl<string | null>(null, config.cvv?.show ? securityCodeValidator('creditCard') : []),
     nameOnCard: text('nameOnCard'),
     numberQuotas: new FormControl(firstChoice(config.numberQuotas)),

@@ -22,7 +22,7 @@ export interface AccountPayment {
   use: AccountUse;
   /** False if the customer doesn't accept the payment in Nequi's app. */
   isNative?: boolean;
-  /** Phone number or masked account number. A stored account also has a token. */
+  /** Phone number or masked number of the account that pays. A stored account also has a token. */
   numberSubscription?: string;
   tokenId?: string;
   offerId?: string | number;
@@ -74,8 +74,8 @@ export class AccountPaymentService {
   private async follow(account: AccountPayment, failure?: unknown): Promise<PaymentEnd | FollowingPage | undefined> {
     const { payment, method, orderId, use } = account;
     const isLost = failure !== undefined && !(failure instanceof Unpaid);
-    // After a lost answer, a bank may still decide or ask the customer for consent. Don't force an outcome in that
-    // case, because that could close the order.
+    // If the answer to the payment was lost, don't make the back end settle the order: that could close it while the
+    // bank still decides or asks the customer for consent.
     const isOpen = isLost && use !== 'accepted';
     const isTold = factsOfMethod(method).status === 'asTold';
     const plan = {

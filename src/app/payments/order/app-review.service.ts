@@ -30,7 +30,7 @@ export class AppReviewService {
     }
     try {
       await this.review.request();
-      // The system doesn't tell whether the dialog was shown.
+      // The system doesn't tell whether the dialog was shown, so report only that it was requested.
       this.tracking.segmentTrack('In app review rating dialog status', { status: 'requested' });
     } catch (failure) {
       this.tracking.segmentTrack('In app review rating dialog error', { error: String(failure) });

@@ -18,8 +18,7 @@ export class AsyncOrdersService {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
   /**
-   * Creates an order. Returns undefined if the request was dropped. `payerAccount`: the wallet account that pays a
-   * bill.
+   * Creates an order. Returns undefined if the session has ended. `payerAccount`: the wallet account that pays a bill.
    */
   async create<P extends OrderedPayment>(
     payment: P,

@@ -41,7 +41,10 @@ export class CardPaymentService {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly tracking = inject(TrackingService);
 
-  /** Returns the card in the form that requests use, with number and code encrypted. Throws if there is no key. */
+  /**
+   * Returns the card in the form that requests use, with number and security code encrypted. Throws if the back end
+   * sends no key for this.
+   */
   async encryptCard(card: ChosenCard): Promise<CardPaymentRequest> {
     const deviceId = this.device.getDeviceId();
     if (card.idcard !== undefined && !card.cvv) return { tokenizedCardId: card.idcard, deviceId };

@@ -31,7 +31,7 @@ export interface PaymentAttempt {
 
 export interface Refusal {
   reason: unknown;
-  /** Reason in words for the customer. */
+  /** Text that tells the customer why nothing was paid. */
   text: string;
 }
 
@@ -70,8 +70,7 @@ export class CheckoutService {
       if (!(failure instanceof Unpaid)) throw failure;
       const { reason } = failure;
       if (!reason) return { isNextPageOpen: false };
-      // Report the reason if it is an error in the app itself. If a script could not be loaded, the error handler then
-      // reloads the page.
+      // Report errors of the app itself, so that the error handler reloads the page if a script could not be loaded.
       if (isAppError(reason)) this.errors.handleError(reason);
       const text: string = this.translate.instant(failureText(reason));
       if (!this.page.destroyed) return { isNextPageOpen: false, refusal: { reason, text } };

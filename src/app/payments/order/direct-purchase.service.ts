@@ -110,7 +110,10 @@ export class DirectPurchaseService {
     return this.endOf(verification, this.transfers.send(verification.payment, verificationCode));
   }
 
-  /** Returns the body for a package, with the price that the choice of the method showed. */
+  /**
+   * Returns the body of the request that buys a package, with the price that the page for choosing the payment method
+   * showed.
+   */
   private getPackageSaldoBody({ payment, method, option, details }: DirectVerification): BalancePurchaseRequest {
     const offer = payment.paymentFlowName === 'compras' ? payment.packageInfo : undefined;
     const cost = costOf(payment, details.data, this.money);

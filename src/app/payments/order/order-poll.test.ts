@@ -12,7 +12,9 @@ const failure = (status: number) => throwError(() => ({ status, error: { message
 let questions: string[];
 let end: PollEnd['orderStatus'] | undefined;
 
-/** Answers the questions in turn and notes when each was asked. The last answer is repeated. */
+/**
+ * Answers the requests for the state of the order in turn, and records when each was sent. The last answer is repeated.
+ */
 function follow(poll: typeof pollOrder, answers: ReturnType<PollPlan['ask']>[], more: Partial<PollPlan> = {}) {
   const start = Date.now();
   const ask: PollPlan['ask'] = ({ attempt, force }) => {

@@ -22,7 +22,7 @@ const cardOrders = (country: CountryCode): FinalStates =>
     ? {
         ...accountOrders,
         PAYMENT_COMPLETE: 'success',
-        // The order is paid and will be delivered a little later.
+        // This state counts as a success, because the order is paid and will be delivered a little later.
         FULFILLMENT_NON_COMPLETE: 'success',
       }
     : accountOrders;
@@ -43,18 +43,18 @@ export const finalStates = {
 export interface PollPlan {
   ask: (question: StatusQuestion) => Observable<OrderStatus>;
   finalStates: FinalStates;
-  /** Milliseconds before the first question. */
+  /** Milliseconds before the first request for the state of the order. */
   delay?: number;
-  /** Milliseconds between questions. */
+  /** Milliseconds between two requests for the state of the order. */
   interval?: number;
   /**
-   * Number of requests for the state. With the last one, the back end has to settle the order, unless `settles` is
-   * false.
+   * Highest number of requests for the state of the order. The last one makes the back end settle the order, unless
+   * `settles` is false.
    */
   checks?: number;
   /** False if the back end must not settle the order, because that could close an order that a bank still decides. */
   settles?: boolean;
-  /** Number of the first question, counted from 1. */
+  /** Attempt number that the first request contains. It is higher than 1 if the state was requested before. */
   firstAttempt?: number;
 }
 
@@ -71,9 +71,9 @@ export const POLL_INTERVAL = 4000;
 const POLL_CHECKS = 5;
 
 /**
- * Asks for the state of an order until it is final, and emits the outcome once. If the last question brings no final
- * state, the order is still being processed: a failed question says nothing about the payment. Unsubscribing stops the
- * questions and ignores late answers. Completes without a value if the session ends.
+ * Requests the state of an order until it is final, and emits the outcome once. If the last request brings no final
+ * state, the order counts as still being processed, because a failed request says nothing about the payment.
+ * Unsubscribing stops the requests and ignores late answers. Completes without a value if the session ends.
  */
 export function pollOrder(plan: PollPlan): Observable<PollEnd> {
   const { ask, delay = 0, interval = POLL_INTERVAL, checks = POLL_CHECKS, firstAttempt = 1, settles = true } = plan;
@@ -92,8 +92,8 @@ export function pollOrder(plan: PollPlan): Observable<PollEnd> {
 }
 
 /**
- * Asks for the state of an order like `pollOrder`, but the first answer sets the number of questions and the time
- * between them.
+ * Requests the state of an order like `pollOrder`, but the first answer sets the number of further requests and the
+ * time between them.
  */
 export function pollAtBackEndPace(plan: PollPlan): Observable<PollEnd> {
   return plan.ask({ attempt: 1, force: false }).pipe(
@@ -106,15 +106,16 @@ export function pollAtBackEndPace(plan: PollPlan): Observable<PollEnd> {
 }
 
 /**
- * Asks for the outcome of an order after the request that pays it. `failure` is the error of that request, if any. If
- * the payment was refused, asks only once, and emits "failed" if the answer contains no state. Otherwise polls as
- * usual, because the order may be paid. Throws if the request was never sent.
+ * Requests the outcome of an order after the request that pays it. `failure` is the error of that payment request, if
+ * any. If the payment was refused, the state is requested only once, and "failed" is emitted if the answer contains
+ * none. Otherwise polls as usual, because the order may be paid. Throws if the payment request was never sent.
  */
 export function pollPayment(plan: PollPlan, failure: unknown, poll = pollOrder): Observable<PollEnd> {
   if (!(failure instanceof Unpaid)) return poll(plan);
   if (!failure.reason) throw failure;
   const refusal = (failure.reason as { error?: OrderStatus }).error;
-  // If the back end refuses this request, too, use its answer: it may contain the text that the first refusal lacks.
+  // If the back end refuses the request for the state, too, use its answer, because it may contain the text that the
+  // first refusal lacks.
   const ask: PollPlan['ask'] = (question) =>
     plan.ask(question).pipe(catchError((thrown) => (isRefusal(thrown) ? of(thrown.error) : throwError(() => thrown))));
   return pollOrder({ ...plan, ask, delay: 0, checks: 1 }).pipe(

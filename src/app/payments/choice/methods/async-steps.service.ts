@@ -29,7 +29,7 @@ export class AsyncSteps implements MethodSteps {
     if (!ordered) return undefined;
     if (hasAccounts(option)) return accountStep(ordered, option);
     const { order } = ordered;
-    // An order without a form is confirmed right here. Stop if a deep link has chosen the method, because the customer
+    // An order without a form would be confirmed now. Stop if a deep link has chosen the method, because the customer
     // has to tap before an order is confirmed.
     if (choice.isPreselected && !order.config?.forms?.showForm) return undefined;
 

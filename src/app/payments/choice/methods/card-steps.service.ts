@@ -54,7 +54,8 @@ export class CardSteps implements MethodSteps {
     if (place === 'window' && ordered.payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
       const paid = { payment: ordered.payment, method };
       const work = () => this.payAtProcessor(paid, order.id, form);
-      // The window opens directly after this page, so the customer has to confirm a changed amount here.
+      // The processor's window opens directly after this page, so the customer has to confirm a changed amount before
+      // that.
       return { paid, work, newAmountNotice: ordered.payment === payment ? undefined : changeOf(ordered.payment) };
     }
     return {
@@ -63,7 +64,7 @@ export class CardSteps implements MethodSteps {
         method,
         methodLabel: label ?? '',
         details,
-        // The processor accepts customers only after they have signed in.
+        // Offer no cards until the customer has signed in, because the processor requires it.
         order: needsSignIn ? { ...order, cards: [], newBancardForm: undefined } : order,
       }),
       fingerprint: (fingerprint && params?.fingerPrint?.link) || undefined,

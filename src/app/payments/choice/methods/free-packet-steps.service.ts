@@ -3,7 +3,7 @@ import { isPurchase } from '@core/payment/payment';
 import { DirectPurchaseService } from '../../order/direct-purchase.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
-/** Next step for free packages. They need no check, so the tap gets them at once. */
+/** Next step for free packages. They need no check, so a tap on the method orders the package at once. */
 @Injectable({ providedIn: 'root' })
 export class FreePacketSteps implements MethodSteps {
   private readonly purchases = inject(DirectPurchaseService);

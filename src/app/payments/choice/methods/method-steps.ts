@@ -7,7 +7,7 @@ import type { FollowingPage, PaidOrder } from '../../order/summary.service';
 export interface MethodChoice {
   payment: PaymentOf<ChoiceFlow>;
   option: OfferedMethod;
-  /** Details of a package or top-up. */
+  /** Details of the package or top-up that is paid. */
   details?: OrderDetails;
   /** Whether a deep link has named the method. The user still has to tap before anything is paid or a window opens. */
   isPreselected?: boolean;
@@ -28,7 +28,7 @@ export type NextStep =
   | {
       paid: PaidOrder;
       work: PayingWork;
-      /** Message about a new amount in the order. The payment then waits for another tap. */
+      /** Message about a new amount in the order. If it is set, the payment waits for another tap. */
       newAmountNotice?: string;
     };
 
@@ -51,8 +51,8 @@ export interface MethodSteps {
    */
   prepare?(choice: MethodChoice): Promise<MethodChoice | undefined>;
   /**
-   * Resolves with undefined if the request was dropped or the user gave up. Rejects after a failure, which the page
-   * shows.
+   * Finds the step that follows the chosen method. Resolves with undefined if the session has ended or the user gave
+   * up. Rejects after a failure, which the page shows.
    */
   nextStep(choice: MethodChoice): Promise<NextStep | undefined>;
 }

@@ -19,7 +19,7 @@ import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 interface PayerForms {
   otpForm?: { title?: BackendValue<string> | null } | null;
   description?: BackendValue<string> | null;
-  /** Field for the account. With `options`, the account is chosen from a list. */
+  /** Field for the wallet account. With `options`, the account is chosen from a list. */
   payerAccount?: CodeField | null;
 }
 

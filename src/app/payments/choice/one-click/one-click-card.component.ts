@@ -29,7 +29,7 @@ export class OneClickCardComponent {
   private readonly steps = inject(PaymentStepsService);
   protected readonly service = inject(OneClickPaymentService);
 
-  /** Emits when the user presses the button, with the card's code if one is required. */
+  /** Emits when the user presses the button that pays, with the card's security code if one is required. */
   readonly paid = output<string | undefined>();
 
   private readonly stored = computed(() => this.service.offer()?.paymentMethod);
@@ -49,7 +49,7 @@ export class OneClickCardComponent {
     return (title?.show && title.label) || 'Pago rápido';
   });
   protected readonly needsCode = computed(() => this.card()?.extraValidationRequired?.value === true);
-  /** Code that the user typed. Another offer clears it. */
+  /** Security code of the card, as the user typed it. It is cleared when the back end proposes another payment. */
   protected readonly code = linkedSignal({ source: this.service.offer, computation: () => '' });
   protected readonly asCode = upTo(4);
   protected readonly canPay = computed(

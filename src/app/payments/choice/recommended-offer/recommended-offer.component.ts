@@ -40,7 +40,7 @@ export class RecommendedOfferComponent {
   }
 
   private close(isTaken: boolean): void {
-    // The modal may be closing already.
+    // Ignore the error that occurs if the modal is already being closed.
     this.modals.dismiss(isTaken).catch(() => undefined);
   }
 }

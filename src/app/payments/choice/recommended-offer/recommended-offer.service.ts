@@ -15,7 +15,10 @@ export class RecommendedOfferService {
   private isAsked = false;
   private answer?: RecommendedOffer;
 
-  /** Requests the offer while the details of the chosen package load. An answer that arrives after them isn't shown. */
+  /**
+   * Requests another package to offer while the details of the chosen one load. If the details arrive first, nothing is
+   * offered.
+   */
   ask(payment: PackagePurchase): void {
     if (this.isAsked || payment.isBestOffer) return;
     this.isAsked = true;
