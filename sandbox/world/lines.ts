@@ -4,11 +4,14 @@ import type { HomeProduct } from '@core/records/consumption';
 import { isPlanWord } from '../../src/app/core/names/plan-types';
 import type { Card } from './bank';
 
-/** A line or home account with everything it has. Endpoints derive their answers from it, and purchases change it. */
+/**
+ * Line or home account in the sandbox, with its balance, packages and bill. Endpoints derive their answers from it, and
+ * purchases change it.
+ */
 export interface Line {
   country: CountryCode;
   account: Omit<UserAccount, 'msisdn'> & { msisdn?: string; displayId: string };
-  /** Money to spend, in the country's currency. */
+  /** Balance that the line can spend, in the country's currency. */
   balance: number;
   /** Borrowed money, which can't exceed the credit limit. */
   debt: number;
@@ -25,7 +28,7 @@ export interface Line {
   favorites?: { id: string; name: string; until: Date; slots: number; numbers: string[] };
   /** Offer to double the next top-up. "active" means that the customer has accepted it. */
   doubleTopUp?: 'offered' | 'active';
-  /** Card that pays later bills automatically. */
+  /** Card that pays the account's bills automatically. */
   automaticPaymentCard?: Card;
 }
 
@@ -36,7 +39,7 @@ export interface Renewal {
   next: Date;
 }
 
-/** Kind of units that a package contains. Data is counted in MB. */
+/** Unit in which the contents of a package are counted. "data" stands for megabytes. */
 export type Unit = 'data' | 'minutes' | 'messages';
 
 export interface Package {
@@ -45,7 +48,7 @@ export interface Package {
   total: number;
   left: number;
   unlimited?: boolean;
-  /** Icons of the apps that the package covers. */
+  /** Icons of the apps in which the package can be used. */
   apps?: string[];
   until: Date;
 }
@@ -55,9 +58,12 @@ export interface Bill {
   total: number;
   paid: number;
   dueDate: Date;
-  /** Earlier totals of a bill that has grown since. A full payment of one of these amounts pays the current total. */
+  /**
+   * Amounts that were owed before the bill grew. If the customer pays one of them as the whole bill, the current amount
+   * is charged.
+   */
   formerlyOwed?: number[];
-  /** Unpaid rest of the previous invoice. If there is one, a part payment pays exactly this amount. */
+  /** Unpaid part of the previous invoice. If it is set, the only part of the bill that can be paid is this amount. */
   overdue?: number;
   /** First day of the billed month. */
   month: Date;

@@ -15,12 +15,12 @@ export class LinkTokens {
 
   constructor(private readonly tokens: Tokens) {}
 
-  /** Returns a link to the path that also signs the customer in. */
+  /** Returns a link that signs the customer in and opens `path`. */
   createLink(path: string, username: string, holder: Holder): string {
     const ott = `${randomUUID()}+=`;
     this.holders.set(ott, holder);
     const query = { username, ott };
-    // The operator's own links contain the plus sign unencoded.
+    // Leave the plus sign unencoded, as in the links that the operator sends.
     const text = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
     return `${path}${path.includes('?') ? '&' : '?'}${text.join('&').replaceAll('%2B', '+')}`;
   }

@@ -1,4 +1,4 @@
-/** The correct one-time code for every purpose. */
+/** One-time code that the sandbox always sends and accepts. */
 export const CODE = '123456';
 
 /** Message that was sent to a customer's phone or mailbox. */
@@ -36,7 +36,7 @@ export class Messages {
     this.send({ to, text: `Tu código de Kelda es ${CODE}`, code: CODE });
   }
 
-  /** Checks a code. Each code is valid once, and only for the purpose and the address it was sent for. */
+  /** Checks a one-time code. Each code is valid once, and only for the purpose and the address it was sent for. */
   useCode(purpose: Purpose, to: string, code: unknown): boolean {
     return code === CODE && this.codes.delete(`${purpose}: ${to}`);
   }

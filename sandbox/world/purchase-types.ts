@@ -6,8 +6,8 @@ import type { Customer } from './customers';
 import type { Line } from './lines';
 
 /**
- * Codes of the payment methods in a group, except those that can only be registered for later bills. Tables with these
- * codes as keys don't compile if a method has no row.
+ * Codes of the payment methods in a group, except methods that can only be registered to pay later bills. A table with
+ * these codes as keys must have a row for each method, otherwise it doesn't compile.
  */
 export type MethodsOf<Group extends MethodGroup> = {
   [Code in PaymentMethodCode]: Facts[Code] extends { subscribes: 'only' }
@@ -19,8 +19,8 @@ export type MethodsOf<Group extends MethodGroup> = {
 type Facts = typeof paymentMethods;
 
 /**
- * Kind of a purchase, as it is called in the addresses of requests. Balance transfers and additional packages
- * ("addons") have no orders.
+ * Kind of a purchase. The names are those in the addresses of orders, except "transfers" and "addons" (additional
+ * packages): these purchases have no orders.
  */
 export type PurchaseKind = 'packets' | 'autopackets' | 'topups' | 'invoices' | 'transfers' | 'addons';
 
@@ -33,7 +33,6 @@ export interface Purchase {
   amount: number;
   /** Balance that the receiver gets. Set for loans and transfers, whose `amount` also contains a fee. */
   credited?: number;
-  /** Package that is bought. */
   offer?: Offer;
   /** Whether the purchase pays the next term of a package that renews itself. */
   isRenewal?: boolean;
@@ -51,12 +50,13 @@ export interface Payment {
   id: string;
   method: PaymentMethodCode;
   card?: Card;
-  /** Wallet account that pays, if it isn't the customer's line. */
+  /** Number of the wallet account that pays. Undefined if the account belongs to the customer's line. */
   payer?: string;
 }
 
 /**
- * Purchase that is paid by card, by an account or on a bank's page. It is charged once, however often it is confirmed.
+ * Order for a purchase that is paid by card, from an account at a bank or wallet, or on a bank's page. It is charged
+ * once, however often it is confirmed.
  */
 export interface Order extends Payment {
   purchase: Purchase;
@@ -81,11 +81,14 @@ export interface Charge {
   flow: PaymentFlowName;
   product: string;
   offerId?: string;
-  /** Line or account that got the purchase. */
+  /** Number of the line or account that got the purchase. */
   receiver: string;
   amount: number;
   currency: string;
-  /** Line or account that paid, or for which the order was made. */
+  /**
+   * Number of the wallet account that paid. If the payment doesn't name one, it is the number of the line for which the
+   * order was made.
+   */
   payer: string;
   method: PaymentMethodCode;
   /** Source of the money: "balance", "bill", "loan", "nothing", the masked card, or the payment method. */

@@ -109,7 +109,8 @@ export function startingLine(
         maintenanceModeMessage: 'Estamos mejorando tu línea. Vuelve mañana.',
       },
     }),
-    // This line has no bill of its own. The bill belongs to its home account, which has the same displayed number.
+    // This mobile line has no bill, because the bill of its home account covers both. Both have the same displayed
+    // number.
     convergentMobile: () => ({
       account: {
         ...mobile,

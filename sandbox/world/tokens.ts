@@ -59,12 +59,12 @@ export class Tokens {
     return this.begin(customer, { connection, secure, at: seconds(), auth0 });
   }
 
-  /** Opens a session for an agent. It has no refresh token, so it can't be renewed. */
+  /** Opens a session for an agent of the operator. The session can't be renewed, because it has no refresh token. */
   openAgentSession(customer: Customer, agentId: string): SessionTokens {
     return this.renew(customer, { connection: 'magic-link-authentication', secure: true, at: seconds(), agentId });
   }
 
-  /** Renews a session in which each refresh token is valid once. The answer contains the next one. */
+  /** Renews a session in which each refresh token is valid only once. The answer contains the next refresh token. */
   rotate(customer: Customer, refreshToken: string): SessionTokens {
     const session = this.sessions.get(refreshToken);
     if (!session) throw new Error('There is no such session');
@@ -73,7 +73,7 @@ export class Tokens {
   }
 
   private begin(customer: Customer, signIn: SignIn): SessionTokens {
-    // Encrypted tokens have five parts.
+    // Give the refresh token five parts, because those of the real back end are encrypted and have five parts, too.
     const refreshToken = Array.from({ length: 5 }, () => encode(randomBytes(24))).join('.');
     this.sessions.set(refreshToken, { uuid: customer.uuid, signIn });
     return { ...this.renew(customer, signIn), RefreshToken: refreshToken };
@@ -89,7 +89,7 @@ export class Tokens {
     return refreshToken ? this.sessions.get(refreshToken) : undefined;
   }
 
-  /** Returns the claims of a token that was signed here, even if it has expired. */
+  /** Returns the claims of a token that the sandbox has signed, even if the token has expired. */
   read(token: string, use: Claims['use'] = 'id'): Claims | undefined {
     const [header, payload, signature, ...rest] = token.split('.');
     if (!header || !payload || !signature || rest.length) return undefined;
@@ -136,8 +136,8 @@ export class Tokens {
       ...(signIn.agentId && { agentId: signIn.agentId, intRec: customer.email }),
       ...signIn.auth0,
     };
-    // Name the algorithm RS256, because Auth0's client accepts no other. The signature has another algorithm, but only
-    // `read` checks it.
+    // Name the algorithm RS256, because Auth0's client accepts no other. The signature uses another algorithm, which is
+    // no problem, because only the sandbox checks it.
     const content = `${encode(JSON.stringify({ alg: 'RS256', typ: 'JWT' }))}.${encode(JSON.stringify(claims))}`;
     return `${content}.${encode(this.signature(content))}`;
   }

@@ -13,18 +13,18 @@ import { unlinkedLine, startingLine } from './starting-lines';
 import { Tokens } from './tokens';
 
 /**
- * Proofs that the operator's wallet can ask for before it pays. "account" means that the line has no wallet account and
- * can't pay.
+ * Ways in which the operator's wallet lets the customer confirm a payment: with a PIN, a one-time code, both or
+ * nothing. "account" means that the line has no wallet account and can't pay.
  */
 export const walletDemands = ['pin', 'code', 'both', 'nothing', 'account'] as const;
 export type WalletDemand = (typeof walletDemands)[number];
 
-/** Data and switches of all back ends, for one country. A reset replaces it with a new one. */
+/** State and settings of all simulated back ends, for one country. A reset of the sandbox creates a new `World`. */
 export class World {
   readonly customers: Customer[];
   /** Home account that no user has linked yet. */
   readonly unlinkedHome: Line;
-  /** Text of the maintenance notice. Undefined if there is no maintenance. */
+  /** Text of the maintenance message. Undefined if there is no maintenance. */
   maintenance: string | undefined;
   /** User whose line the mobile network recognises on this device. Undefined means that the device uses Wi-Fi. */
   mobileNetworkUser: string | undefined = 'ana';
@@ -51,7 +51,7 @@ export class World {
   oneClick: 'card' | 'card with code' | 'account' | undefined;
   /** Whether a new password needs a one-time code. */
   passwordCode = true;
-  /** Proof that the operator's wallet asks for before it pays. */
+  /** Way in which the operator's wallet lets the customer confirm a payment. */
   wallet: WalletDemand = 'pin';
   /** Whether new customers must confirm their e-mail address or phone number before they can sign in. */
   signUpCode = true;
@@ -71,7 +71,7 @@ export class World {
   constructor(
     readonly country: CountryCode,
     readonly identityApiKey: string,
-    // Tokens and card keys outlive a reset, so that a signed-in browser stays signed in.
+    // Keep the tokens and card keys when the sandbox is reset, so that a signed-in browser stays signed in.
     readonly tokens = new Tokens(),
     readonly cardKeys = new CardKeys(),
   ) {
@@ -103,7 +103,10 @@ export class World {
     return customer;
   }
 
-  /** Returns a one-time proof that the mobile network recognised the device's line. Undefined on Wi-Fi. */
+  /**
+   * Returns a one-time proof that the mobile network recognised the device's line. The app signs the user in with it.
+   * Undefined on Wi-Fi.
+   */
   createLineProof(): string | undefined {
     const customer = this.mobileNetworkUser && this.customer(this.mobileNetworkUser);
     if (!customer) return undefined;

@@ -2,7 +2,7 @@ import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
 import { PageTitles } from '@core/ui/page-titles';
 
-/** Pages for the list of linked accounts and for linking new ones. The routes that include these guard them. */
+/** Routes of the list of linked accounts and of the page that links another one. `TopLevelRoutes` adds their guard. */
 export const AccountsRoutes: Routes = [
   {
     path: RouteNames.dashboard,

@@ -98,7 +98,7 @@ export const AuthRoutes: Routes = [
   { path: `${deeplinkLogin}/${loginEmailPass}`, title: PageTitles.login, loadComponent: typedPasswordPage },
 ];
 
-/** Pages around the sign-in that need a session. */
+/** Pages around the sign-in that only open during a session, such as the offer to unlock the app with a fingerprint. */
 export const SessionAuthRoutes: Routes = [
   { path: 'landing', loadComponent: landingPage },
   { path: RouteNames.biometrics_verification, loadComponent: biometricsPage },

@@ -74,8 +74,8 @@ export class BillFilesService {
   }
 
   /**
-   * Returns the numbers of the account and the invoice, joined to one text. It names the file, and the invoice in
-   * analytics.
+   * Returns the numbers of the account and the invoice, joined by a hyphen. Files have this text as their name, and
+   * analytics events use it to identify the invoice.
    */
   getPeriod(invoice: WithId): string {
     const id = invoice?.invoiceId?.value;
@@ -84,7 +84,7 @@ export class BillFilesService {
 
   private async download(url: string, file: BillFile): Promise<Blob | undefined> {
     const bytes = await answerOf(this.api.downloadFile(url));
-    // The back end may send a refusal with the status 200, and with the content type of a file.
+    // Check the content, because the back end may send a refusal with the status 200 and the content type of a file.
     if (bytes && !(await isFile(bytes, file))) throw { error: bytes };
     return bytes;
   }
@@ -97,7 +97,7 @@ export class BillFilesService {
     const { type, isOnlySaved } = file;
     const label = type.toLowerCase() === 'kude' ? 'ACUSE' : type.toUpperCase();
     const saved = [invoice?.invoiceId?.value, label, Date.now()].filter(Boolean).join('_');
-    // A KUDE is a PDF. Devices could not open it with the extension "kude".
+    // Save a KUDE as "pdf", which is its format. Devices can't open files with the extension "kude".
     const extension = /^(pdf|xml)$/i.test(type) ? type : 'pdf';
     return `${isOnlySaved ? saved : this.getPeriod(invoice)}.${extension}`.replace(/[\\/:*?"<>|]/g, '-');
   }

@@ -3,8 +3,8 @@ import type { MaybeWithoutBill } from '@core/records/billing';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
 /**
- * Returns the message that a widget shows instead of bills. The type "hide" removes the widget. The back end describes
- * the message in one of two forms.
+ * Returns the message that a widget shows if there is no bill. The type "hide" removes the widget. Back ends send the
+ * message in one of two formats.
  */
 export function noDataNotice(answer: MaybeWithoutBill | undefined): ApiErrorCardData | undefined {
   const { data, config, noData, error } = answer ?? {};

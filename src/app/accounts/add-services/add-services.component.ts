@@ -131,7 +131,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.closeMessage());
     inject(DestroyRef).onDestroy(() => this.backButton?.unsubscribe());
-    // Wait until the banner has been drawn, because both calls may show a message in it.
+    // Wait until the banner has been drawn, because loading the forms or opening one may show a message in it.
     afterNextRender(() => {
       void this.reading.load();
       if (this.accountType) void this.activate(this.accountType);
@@ -140,8 +140,8 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
 
   ionViewWillEnter(): void {
     if (this.layout.getPlatform() !== 'android') return;
-    // Take precedence over the framework's handler of the back button: it can't return to the list of accounts, which
-    // this page has replaced in the history.
+    // Handle the back button of Android devices here, because the framework can't return to the list of accounts: this
+    // page has replaced the list in the browser's history.
     this.backButton = this.platform.backButton.subscribeWithPriority(1, () => this.onBackPress());
   }
 

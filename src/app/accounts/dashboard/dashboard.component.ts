@@ -101,14 +101,16 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   /** Changes whenever the user enters or leaves the page, so that answers of an earlier visit can be ignored. */
   private visit = 0;
   private isVisited = false;
-  /** The first request starts before the page is drawn, which takes a while on a cheap phone. */
+  /**
+   * First request for the accounts. It starts before the page is drawn, because drawing takes a while on a cheap phone.
+   */
   private firstLoad? = this.linkedAccounts.getAccounts();
   /** True if the user wants to see the list, so that a single account doesn't open by itself. */
   private readonly staysOnList = signal(false);
   private backButton?: Subscription;
 
   constructor() {
-    // Prevent an "unhandled rejection" error. `loadAccounts` receives the same promise and handles the failure.
+    // Ignore a failure here, because `loadAccounts` receives the same promise and handles it.
     this.firstLoad?.catch(() => undefined);
     inject(ZendeskService).callZendeskScript();
     inject(SurveyService).setMedaliaFormData();
@@ -118,8 +120,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
         takeUntilDestroyed(),
       )
       .subscribe(() => this.reload());
-    // End the visit when the session ends. The event for leaving the page may arrive only after the next user has
-    // signed in, and would then delete the deep link that waits for them.
+    // Treat the end of the session as leaving the page. The event for leaving it may arrive only after the next user
+    // has signed in, and would then delete the deep link that this user has followed.
     inject(SessionState)
       .ended.pipe(takeUntilDestroyed())
       .subscribe(() => this.endVisit());
@@ -137,8 +139,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     const outcome = arrivalMessage(handedOver);
     if (outcome) this.banner.showOutcome(outcome);
     else this.banner.hide();
-    // If the user has asked for the list, or has to read a message above it, don't open a single account by itself any
-    // more.
+    // Don't open a single account by itself if the user has asked for the list or has to read a message above it.
     if (handedOver.isFromMoreOptions || outcome) this.staysOnList.set(true);
     void this.getAccounts();
   }
@@ -147,8 +148,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     this.backButton?.unsubscribe();
     // Delete the deep link that waits to be opened, unless the user leaves to sign in again: it opens when they return.
     if (this.isVisited && !entersPassword(this.page.getCurrentScreen())) this.deepLinks.forget();
-    // Deselect an account whose tabs are still loading. Otherwise it would open over the page that the customer has
-    // gone to.
+    // Deselect an account whose tabs are still loading. Otherwise it would open over the page that the user has gone
+    // to.
     if (!this.tabs.templateApiData()) this.data.selectedAccount.set(undefined);
     this.endVisit();
   }

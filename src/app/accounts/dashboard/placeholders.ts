@@ -5,9 +5,9 @@ import { knownTabsOf } from '@core/tabs/known-tabs';
 import { accountToOpen } from './single-account';
 
 interface Placeholders {
-  /** Accounts for which the list will have a row. */
+  /** Accounts that the list will probably show. */
   rows?: readonly UserAccount[];
-  /** Account that will open at once, in place of the list. */
+  /** Account that will probably open at once, in place of the list. */
   single?: UserAccount;
   /** Tabs of the account in `single`, if they are known from an earlier visit. */
   tabs?: readonly KnownTab[];

@@ -13,8 +13,8 @@ import { PageParts } from '@core/ui/page-parts';
 export function reloadTriggers(): Observable<unknown> {
   const network = inject(NetworkInfo);
   const parts = inject(PageParts);
-  // Don't load the list again if the user tapped something while offline: that page opens by itself once the connection
-  // is back.
+  // Don't load the list again if the user has tried to open a page while offline, because that page opens by itself
+  // once the connection is back.
   const isBack = () => network.isOnline() && !parts.isOpening();
   const reconnected = network.changes.pipe(switchMap(() => (isBack() ? timer(3000) : EMPTY)));
   const resumed: Observable<unknown> = inject(LayoutService).isPlatformBrowser() ? EMPTY : inject(Platform).resume;

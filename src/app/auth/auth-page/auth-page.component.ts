@@ -27,7 +27,7 @@ export class AuthPageComponent {
   readonly heading = input.required<string>();
   /** Page that the back button opens if the app was started on this page. */
   readonly parent = input.required<string>();
-  // Ids of the HTML elements. Tools outside the app rely on them.
+  // Ids of the heading and of the back button. Tools outside the app rely on them.
   readonly headingId = input<string>();
   readonly backIds = input<BackIds>(['back', 'backClickedBtn']);
   /** True if the page handles the back button itself, by the output `back`. */

@@ -61,7 +61,8 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
 
   ionViewWillEnter(): void {
     this.backButton.preventBackNavigationAndroid();
-    // Check again when the user returns from the device's settings.
+    // Check the biometrics again when the user returns to the app, because they may have set them up in the device's
+    // settings.
     this.resumed = this.platform.resume.subscribe(() => void this.checkBiometrics());
   }
 

@@ -38,8 +38,8 @@ import { UserName } from '../user-name/user-name';
 import { UserNameComponent } from '../user-name/user-name.component';
 
 /**
- * Asks a user who signed in by their line for their password: to continue with a full session or, if the session has
- * expired, to sign in again.
+ * Asks for the password of a user who signed in without one. The user then continues with a full session or, if the
+ * session has expired, signs in again.
  */
 @Component({
   selector: 'kelda-he-login',
@@ -129,8 +129,8 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
       return;
     }
     this.isShown = true;
-    // Record that the user is about to enter their password, so that they may open the pages that replace a forgotten
-    // one.
+    // Record that the user is about to enter their password, so that the pages that replace a forgotten password can
+    // open.
     startPasswordFlow();
     this.isFirst.set(this.page.getPreviousScreen() === '/');
     this.showHeader();
@@ -187,7 +187,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
     const flow = goesBack ? 'no-redirection' : 'haspassword';
     try {
       const isConfirmed = await this.confirmation.confirm(request, flow, this.userName.control.value);
-      // The user may have left the page before the answer arrived.
+      // Don't go back if the user has left the page before the answer arrived.
       if (isConfirmed && goesBack && this.isShown) this.page.navigateBack();
     } catch (failure) {
       if (isRefusal(failure)) this.setPasswordError.set(true);

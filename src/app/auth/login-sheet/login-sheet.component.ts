@@ -38,7 +38,7 @@ export class LoginSheetComponent {
 
   /** Page that the back button opens if the app was started on this page. */
   readonly parent = input.required<string>();
-  /** Field that gets the focus first if the user name is known. */
+  /** Field that gets the focus when the page opens. If it is undefined, the field for the user name gets it. */
   readonly firstField = input<{ focus(): void }>();
   readonly submitted = output();
 

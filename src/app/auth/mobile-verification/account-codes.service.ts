@@ -18,7 +18,7 @@ type Purpose<Mode extends CodePurpose['mode']> = Extract<CodePurpose, { mode: Mo
 const login = { journey: 'login' };
 const SIGN_IN_FAILED = 'AUTH.VALIDATE_CODE';
 
-/** Codes for accounts with a password: they confirm a new password, a sign-in, or a new account. */
+/** Describes the code page for users with a password. The code confirms a new password, a sign-in or a new account. */
 @Injectable({ providedIn: 'root' })
 export class AccountCodesService {
   private readonly api = inject(IdentityApiService);

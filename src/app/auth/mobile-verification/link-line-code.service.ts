@@ -9,7 +9,7 @@ import { SETTINGS } from '@core/settings';
 import type { CodePurpose } from '@core/ui/hand-overs';
 import { type CodeMode, CodeRefused, NOT_SENT } from './code-mode';
 
-/** Codes that link a line to the signed-in user. The texts of their page come from the back end. */
+/** Describes the code page for linking a line to the signed-in user. The texts of the page come from the back end. */
 @Injectable({ providedIn: 'root' })
 export class LinkLineCodeService {
   private readonly api = inject(AccountsApiService);
@@ -45,7 +45,7 @@ export class LinkLineCodeService {
     let answer;
     try {
       answer = await this.api.validateOTPMobileAccount(body);
-      // Some back ends report success in a nested `data`, which is the format of the app's own back end.
+      // Accept a value in `data.data` as success, because some back ends report that the line was linked in this way.
       const isLinked = (answer as { data?: { data?: unknown } | null } | undefined)?.data?.data;
       if (!isLinked) requireNotRefused(answer);
     } catch (failure) {

@@ -20,7 +20,7 @@ import { type CodeMode, CodeRefused, NOT_SENT, askAgainTexts, ownTexts } from '.
 const journey = 'login';
 const SIGN_IN_BY_MAIL = 'Ingrese con correo para gestionar tu línea.';
 
-/** Codes that sign a user in by their line. */
+/** Describes the code page for users who sign in with their phone number, without a password. */
 @Injectable({ providedIn: 'root' })
 export class SignInCodeService {
   private readonly alerts = inject(AlertsService);
@@ -89,7 +89,7 @@ export class SignInCodeService {
     this.tracking.segmentTrack('Login ID Response', { ...user, server_response: 'Yes', journey });
   }
 
-  // The operator's reports search for this text with its no-break spaces.
+  // Keep the no-break spaces in the default message, because the operator's reports search for them.
   private trackFailure(failure: unknown, message = 'Validate OTP\u00a0API\u00a0no\u00a0proper\u00a0response'): void {
     this.tracking.segmentTrack('Login Failed', { ...getErrorSegmentObject(failure), error_message: message, journey });
   }

@@ -48,7 +48,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   protected readonly send = computed(() => this.templates.template()?.config?.actions?.login);
 
   private readonly picture = signal<{ requestId?: string | null; image?: string | null } | undefined>(undefined);
-  /** Address of the captcha's picture. Drawn as an image, its SVG can't run scripts. */
+  /** Address of the captcha's picture. The picture is an SVG, which can't run scripts if it is shown as an image. */
   protected readonly pictureAddress = computed(() => {
     const markup = this.picture()?.image;
     return markup && `data:image/svg+xml;charset=utf-8,${encodeURIComponent(markup)}`;
@@ -70,7 +70,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   }
 
   ionViewWillEnter(): void {
-    // Each captcha works only once, so a user who returns to the page needs another picture.
+    // Load another captcha whenever the page is entered, because each one works only once.
     void this.refreshCaptcha(true);
   }
 

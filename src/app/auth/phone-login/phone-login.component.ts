@@ -29,7 +29,7 @@ import { AuthPageComponent } from '../auth-page/auth-page.component';
 
 const journey = 'login';
 
-/** Sends a one-time code to a line, with which its owner signs in. */
+/** Page that sends a one-time code to a phone number, so that the owner of the line can sign in. */
 @Component({
   selector: 'kelda-phone-login',
   imports: [AuthPageComponent, KeldaOnlyNumberDirective, ReactiveFormsModule, TranslatePipe],
@@ -54,7 +54,9 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly country = signal<CountryCode>(inject(SETTINGS).countryCode);
   protected readonly phoneNumber = new FormControl('', { nonNullable: true, validators: this.phoneValidator() });
   protected readonly isValid = toSignal(this.phoneNumber.statusChanges.pipe(map((status) => status === 'VALID')));
-  /** True if the number is too long. It isn't cut off, because the code would go to another line. */
+  /**
+   * True if the phone number is too long. The field doesn't shorten it, because the code would then go to another line.
+   */
   protected readonly isTooLong = toSignal(
     this.phoneNumber.events.pipe(map(({ source }) => 'tooLong' in (source.errors ?? {}))),
   );

@@ -45,7 +45,9 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
   private readonly frame = viewChild.required(AuthPageComponent);
 
   protected readonly parent = passwordPage();
-  /** State of the session when the page opened. Another browser tab may change it meanwhile by a sign-in. */
+  /**
+   * State of the session when the page opened. It is kept here, because a sign-in in another browser tab may change it.
+   */
   private readonly opener = { isPasswordPage: isInPasswordFlow(), isSignedIn: Boolean(idToken.get()) };
   private readonly pageData = pageData(resetPhonePasswordHandOver);
   protected readonly phone = computed(() => this.pageData().phone);
@@ -56,7 +58,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
     }),
     passwordInput: new FormControl('', { nonNullable: true, validators: [Validators.required, passwordValidator] }),
   });
-  /** Removes blanks, which copied codes contain. Letters are allowed in codes. */
+  /** Removes the blanks that a copied code may contain. Letters stay, because codes may have them. */
   protected readonly withoutBlanks = (text: string) => text.replace(/\s/g, '');
   protected readonly isValid = toSignal(this.validateCodeForm.statusChanges.pipe(map((status) => status === 'VALID')));
 

@@ -44,7 +44,8 @@ export class SignInFrameComponent {
     inject(EventsService)
       .on('social_login_failure')
       .pipe(
-        // Ignore the event on pages that are hidden below the open one, because they receive it, too.
+        // Show the failure of a social login only on the open page, because pages that are hidden below it receive the
+        // event, too.
         filter(() => !this.host.nativeElement.closest('.ion-page-hidden')),
         takeUntilDestroyed(),
       )

@@ -20,7 +20,7 @@ export class PhoneConfirmationService {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
-  /** Shows the question for the code. Returns true if the user has confirmed the number. */
+  /** Asks for the one-time code. Returns true if the user has confirmed the phone number. */
   async ask(phone: string): Promise<boolean> {
     this.otpLock.setIntervalForOTP(phone);
     const title = this.translate.instant('VERIFY_CODE.TITLE1', { msisdn: phone });
@@ -49,7 +49,9 @@ export class PhoneConfirmationService {
     }
   }
 
-  /** Sends another code, and returns true. Sends none while the number is locked after the last one. */
+  /**
+   * Sends another code and returns true. Returns false if the last code was sent so recently that the number is locked.
+   */
   private async sendAgain(username: string): Promise<boolean> {
     if (this.otpLock.isLocked(username)) {
       void this.otpLock.showResendOTPErrorModal();

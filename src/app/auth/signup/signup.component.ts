@@ -59,8 +59,8 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly asksDataConsent = countryRules[this.settings.countryCode].features.includes('dataConsent');
   private readonly currentEmail = this.navigator.received(signUpHandOver)?.email ?? '';
   /**
-   * Number of a user who signed in without a password. They can't change it to another number, only replace it with an
-   * e-mail address.
+   * Phone number of a user who signed in without a password. They can replace it with an e-mail address, but not with
+   * another number.
    */
   private readonly ownNumber = signal<string | undefined>(undefined);
   private readonly press = new OnePress();

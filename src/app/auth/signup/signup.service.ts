@@ -77,7 +77,7 @@ export class SignupService {
     await this.loading.during('signup-3', () => this.signIn(username, request.password));
   }
 
-  /** Sets the password of the signed-in user. `phone` is the number of their session. */
+  /** Sets the password of the signed-in user. `phone` is the phone number with which the user signed in. */
   async setPassword({ phone: _sent, ...request }: SignupRequest, phone: string): Promise<void> {
     const needsCode = await this.loading.during('signup-1', () => this.newPassword.needsCode(request));
     if (needsCode === undefined) return;
@@ -85,7 +85,7 @@ export class SignupService {
       await this.loading.during('signup-2', () => this.newPassword.set(request, 'setpassword'));
       return;
     }
-    // Start the password flow again, because another browser tab may have ended it meanwhile.
+    // Record again that the user is creating a password, because another browser tab may have recorded the end of it.
     startPasswordFlow();
     await this.navigator.forward(
       `/${RouteNames.signup}/${RouteNames.mfaVerification}`,

@@ -35,8 +35,8 @@ const providers = {
 } as const satisfies Record<SocialProvider, object>;
 
 /**
- * Milliseconds to wait for a provider's site. Plans that reach only the operator's own services often leave other
- * requests without an answer.
+ * Milliseconds to wait for the site of Google or Facebook. The limit is needed, because some plans reach only the
+ * operator's own services, and other requests then often stay without an answer.
  */
 const SITE_TIME = 10_000;
 const ANSWER_TIME = 30_000;

@@ -5,7 +5,7 @@ import { UserName } from './user-name';
 
 let fields = 0;
 
-/** Input field for the `UserName` of the page. */
+/** Input field for a user name. The page provides the service `UserName`, which holds the typed text. */
 @Component({
   selector: 'kelda-user-name',
   imports: [ReactiveFormsModule, TranslatePipe],
@@ -58,7 +58,9 @@ export class UserNameComponent {
   /** True if the user name is shown but can't be changed. */
   readonly isFixed = input(false);
 
-  /** Unique id of the error message, because the page below in the stack may have the same field. */
+  /**
+   * Id of the error message. It is unique, because pages that are hidden below the open one may contain the same field.
+   */
   protected readonly problemId = `user-name-problem-${fields++}`;
 
   focus(): void {

@@ -46,7 +46,7 @@ export class UserName {
   /** Fills in the name of the user whose session has just expired, or who asked to be remembered. */
   async recall(): Promise<void> {
     const name = currentLoggedInUser.get() ?? (await this.savedUsername.getStoredUserName());
-    // Keep what the user has typed meanwhile.
+    // Don't replace a user name that was typed in the meantime.
     if (name && !this.control.value) this.control.setValue(name);
   }
 

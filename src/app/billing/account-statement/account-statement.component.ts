@@ -19,7 +19,8 @@ import { invoicesHandOver, requireNoFailure, withoutInvoices } from '../invoices
 import { InvoiceListComponent } from '../invoices/invoice-list.component';
 
 /**
- * Number of invoices that the widget shows, in countries where each invoice lists its files. A separate page shows all.
+ * Number of invoices that the widget shows in countries whose invoices list their files. Another page shows all
+ * invoices.
  */
 const FIRST_INVOICES = 3;
 

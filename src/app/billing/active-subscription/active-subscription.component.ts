@@ -95,9 +95,10 @@ export class ActiveSubscriptionComponent {
     } catch (failure) {
       problem = failure;
     }
-    // The list is loaded even after a refusal, because another tab may have cancelled the subscription.
+    // Load the subscriptions even after a refusal, because the customer may have cancelled this one in another browser
+    // tab.
     const list = await this.subscriptions.load();
-    // If the answer is missing, the list tells whether the subscription has ended.
+    // If the back end hasn't answered the cancellation, the loaded subscriptions tell whether this one has ended.
     const id = getFormattedValue(subscription, 'offerId');
     const isLeft = listOf(list?.data?.products).some((left) => getFormattedValue(left, 'offerId') === id);
     if (hadNoEffect(problem) || (problem && (isLeft || !list))) throw problem;
@@ -112,7 +113,7 @@ export class ActiveSubscriptionComponent {
     return { ...card, comprarBtn: { show, name, value: this.section } };
   }
 
-  /** Reads the reason for a failure, which Colombia's back end sends in a field of its own. */
+  /** Returns the back end's reason for a failure. Only Colombia's back end sends it in `config.message`. */
   private reasonIn(failure: unknown): string | null | undefined {
     const { error } = failure as { error?: ActiveSubscriptions | null };
     return this.country === 'CO' ? error?.config?.message?.label : undefined;

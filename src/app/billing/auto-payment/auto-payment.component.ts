@@ -150,9 +150,10 @@ export class AutoPaymentComponent {
     } catch (failure) {
       problem = failure;
     }
-    // The data are loaded even after a refusal, because another tab may have registered another card.
+    // Load the automatic payment even after a refusal, because the customer may have changed it in another browser tab.
     const now = await this.enrollment.load();
-    // If the answer is missing, the loaded data tell whether the enrolment has ended.
+    // If the back end hasn't answered the request to end the automatic payment, the loaded data tell whether it has
+    // ended.
     if (hadNoEffect(problem) || (problem && (!now || now.data?.enrollmentId?.value === id))) throw problem;
     return text;
   }

@@ -104,7 +104,7 @@ export class BillingCardComponent {
     return this.webComponents.isShowDetailWebComponent(action) ? action : undefined;
   });
 
-  // Choices of the customer: to pay the whole bill or a part of it
+  // The customer can choose between the whole bill (`total`) and a part of it (`partial`), if the back end offers both.
   protected readonly total = computed(() => optionFor(this.bill(), 'total'));
   protected readonly partial = computed(() => optionFor(this.bill(), 'partial'));
   protected readonly totalLabel = computed(() => {
@@ -112,7 +112,10 @@ export class BillingCardComponent {
     return keepAmountsTogether([this.total()?.label || 'Pagar el total', amount].filter(Boolean).join(' '));
   });
   protected readonly partialLabel = computed(() => keepAmountsTogether(this.partial()?.label || 'Pagar una parte'));
-  /** Selected part of the bill. Each new bill starts with the total, unless it can only be paid in part. */
+  /**
+   * Whether the customer pays the whole bill or a part of it. The whole bill is selected first, unless only a part can
+   * be paid.
+   */
   protected readonly part = linkedSignal<CurrentBill | undefined, BillPart>({
     source: this.bill,
     computation: (bill) => (!optionFor(bill, 'total') && optionFor(bill, 'partial') ? 'partial' : 'total'),
@@ -213,7 +216,7 @@ export class BillingCardComponent {
     const type = this.accounts.getCurrentAccountType() ?? 'home';
     const answer = await this.api.getDebtConsultationInvoice(type, this.accounts.getSubscriberId(this.account));
     if (!answer || noDataNotice(answer)) return answer;
-    // The back end also sends failures with the status 200.
+    // Check for a refusal, because the back end also sends failures with the status 200.
     if (answer.data && !refusalIn(answer)) return answer;
     this.reports.billFailed(answer);
     throw Object.assign(new Error('No bill'), { error: answer.error });

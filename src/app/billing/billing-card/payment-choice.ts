@@ -47,7 +47,7 @@ export function amountToPay(
   return amountError(typed, money, option) ? undefined : sumIn(readAmount(typed, money), money, debt?.currency);
 }
 
-/** Returns the sum if it is positive. A negative one is a credit of the customer. */
+/** Returns an amount only if it is positive. A negative amount is money that the operator owes to the customer. */
 const positiveSum = (sum: Sum | undefined): Sum | undefined => (sum && sum.value > 0 ? sum : undefined);
 
 /** Payment that a deep link requests. */

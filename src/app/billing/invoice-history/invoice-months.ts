@@ -1,7 +1,7 @@
 import type { Invoice } from '@core/records/billing';
 
 export interface Month {
-  /** Month such as "2026-03". Sorts as text. */
+  /** Year and month, such as "2026-03". In alphabetical order, the earliest month comes first. */
   key: string;
   /** Month for the screen, such as "marzo 2026". */
   label: string;

@@ -2,7 +2,7 @@ import { listOf } from '@core/format/values';
 import type { Invoice, InvoiceFileAction, InvoiceFileOption, InvoiceHistory } from '@core/records/billing';
 import type { BillFile } from '../bill-files.service';
 
-/** File with the id, texts and icon of its button. */
+/** File of an invoice, with the id, texts and icon of the button that opens it. */
 export interface OfferedFile extends BillFile {
   /** Beginning of the button's id. */
   id: string;
@@ -55,7 +55,10 @@ export function allFiles(invoice: Invoice, history: InvoiceHistory, listsFiles: 
     });
 }
 
-/** Returns the files that the widget offers. The page with all invoices offers the others, too. */
+/**
+ * Returns the files that the widget offers for an invoice. The page with all invoices also offers the invoice's other
+ * files.
+ */
 export function firstFiles(invoice: Invoice, history: InvoiceHistory, listsFiles: boolean): OfferedFile[] {
   const id = 'onClickPdfButton';
   if (listsFiles) {

@@ -108,8 +108,8 @@ export class MultipleAccountPaymentComponent {
   }
 
   /**
-   * Requests the resource `what`. Its address contains the back end's misspelt word "muliple", which failure reports
-   * replace with `reported`.
+   * Loads data about the bills of several accounts. `what` is the last part of the address. In failure reports,
+   * `reported` replaces the back end's misspelt word "muliple".
    */
   private ask<Answer extends object>(what: string, reported: string): Promise<Answer | undefined> {
     const path = address`/api/v2.0/mobile/billing/uuid/${userUUID.get() ?? ''}/muliple/` + `${what}?_format=json`;

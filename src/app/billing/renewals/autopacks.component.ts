@@ -42,7 +42,7 @@ export class AutopacksComponent {
     request: async () => withData(await this.api.getRenewedPackages()),
     noData: (answer) => this.noDataNotice(answer),
     failureText: () => FAILED,
-    // Analytics expect non-breaking spaces in the names of these two events.
+    // Write the names of these two events with non-breaking spaces, because analytics expect them.
     onAnswer: () => this.service.report('Status Loaded'.replaceAll(' ', '\u00a0')),
     onFailure: (failure) =>
       this.service.report('Status Failed'.replaceAll(' ', '\u00a0'), getErrorSegmentObject(failure)),

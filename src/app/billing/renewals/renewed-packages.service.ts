@@ -39,7 +39,7 @@ export class RenewedPackagesService {
       if (!answer) return undefined;
       text = removalText(answer);
     } catch (failure) {
-      // If the answer is missing, the list tells whether the renewal has stopped.
+      // If the back end hasn't answered, the list of packages tells whether the renewal has stopped.
       if (hadNoEffect(failure) || (await this.isListed(enrollment))) {
         this.report('Deactivation Failed', getErrorSegmentObject(failure));
         throw failure;

@@ -40,8 +40,8 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly rolesData = this.reading.content;
   protected readonly accounts = computed(() => accountsOf(this.rolesData()));
   /**
-   * `accountName` of the selected account. It contains the account's id, and stays valid when the accounts are loaded
-   * again.
+   * Name and id of the selected account, as returned by `accountName`. They still identify it after the accounts have
+   * been loaded again.
    */
   private readonly chosen = signal<string | undefined>(undefined);
   protected readonly selectedAccount = computed(() => {

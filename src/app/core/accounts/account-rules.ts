@@ -19,8 +19,8 @@ export function isMobileAccountCheck(account: Account): boolean {
 }
 
 /**
- * Returns the business unit of an account. An account whose business unit is missing or unknown counts as a mobile
- * line. `getCurrentAccountType` treats it as a home account instead.
+ * Returns the business unit of an account. If it is missing or unknown, the account counts as a mobile line, although
+ * `getCurrentAccountType` then treats it as a home account.
  */
 export function getBusinessUnit(account: Account): AccountType {
   return isHomeAccountCheck(account) ? 'home' : 'mobile';
@@ -61,7 +61,7 @@ export function isTemporary(account: Account): boolean {
   return account?.billingType?.toLowerCase() === 'temp';
 }
 
-/** Returns the kind of account for which the account's template is requested. */
+/** Returns the kind of account that the app sends when it requests the account's template. */
 export function getSelectedAccountTypeForTemplate(account: Account): PlanKind | 'temp' {
   return isTemporary(account) ? 'temp' : planKindOf(account?.billingType);
 }

@@ -8,8 +8,8 @@ import { userUUID } from '../storage/stored-keys';
 import * as rules from './account-rules';
 
 /**
- * Answers questions about the selected account. All values are derived, so they are right as soon as the account
- * changes. Methods that accept an account use the selected one by default.
+ * Provides the number, the kind of plan and other properties of the selected account. Methods with a parameter for an
+ * account use the selected one by default.
  */
 @Injectable({ providedIn: 'root' })
 export class AccountsService {
@@ -72,7 +72,10 @@ export class AccountsService {
     return rules.getTypeRoute(this.getSelectedAccountType());
   }
 
-  /** Returns the id of the account in back-end addresses. `getSubscriptionType` returns the path segment before it. */
+  /**
+   * Returns the id of the account for the addresses of requests. `getSubscriptionType` returns the path segment before
+   * the id.
+   */
   getSubscriberId(defaultId: string, account = this.account()): string {
     if (rules.isTemporary(account)) return userUUID.get() ?? '';
     return (this.isSubscribedHome(account) && account?.primarySubscriberId) || defaultId;

@@ -18,12 +18,15 @@ export class CountryService {
   readonly countryCode = inject(SETTINGS).countryCode;
   readonly rules = countryRules[this.countryCode];
 
-  /** Returns the currency of payments. Colombians pay in dollars; pass false for their own currency, the peso. */
+  /** Returns the currency of payments. In Colombia this is the dollar, or the peso if `inDollars` is false. */
   getCurrencyCode(inDollars = true): string | undefined {
     return this.countryCode === 'CO' && !inDollars ? 'COP' : this.rules.currency;
   }
 
-  /** Returns the currency of the price in `prices` that has this amount, or the country's currency if none has it. */
+  /**
+   * Returns the currency of the price in `prices` that equals `amount`. If there is none, returns the country's
+   * currency.
+   */
   getCurrencyForAmount(prices: unknown, amount: string | number | null | undefined): string | undefined {
     const listed = listOf(prices as ListOf<Price>);
     const wanted = getAmountNumber(amount);
@@ -61,8 +64,8 @@ export class CountryService {
   }
 
   /**
-   * Returns the plan id in analytics events about offers: the number of a line, or the id of a home. Outside the
-   * unified platform the number has its dialling prefix.
+   * Returns the plan id for analytics events about offers: the number of a line, or the id of a home account. In
+   * countries with two back ends, the number has its dialling prefix.
    */
   planIdOf({ msisdn, homeid }: Partial<UserAccount> = {}): string | null | undefined {
     if (!msisdn) return homeid;

@@ -1,9 +1,8 @@
 import { type CountryCode, DiallingCode, countryRules } from '../names/countries';
 
 /**
- * Tells by its length whether a number is national. Phone numbers come with and without the dialling prefix of their
- * country, and some national numbers begin with the same digits. So a prefix counts as one only if a complete national
- * number follows it.
+ * Tells by its length whether a number is a national one, without the dialling prefix of its country. The first digits
+ * can't tell this, because some national numbers begin with the same digits as the prefix.
  */
 function isNational(number: string, country: CountryCode): boolean {
   const [min, max] = countryRules[country].phoneLength;
@@ -43,8 +42,8 @@ export function withoutZero(typed: string, country: CountryCode): string {
 }
 
 /**
- * Returns a typed number in the form in which a field checks its length. If the field's shortest length exceeds that of
- * the country's numbers, its limits count the leading zero, so the result has one.
+ * Returns a typed number as the length limits of its field count it. If the shortest length that the field allows
+ * exceeds that of the country's numbers, the limits include a leading zero, so the result has one.
  */
 export function numberForLengthLimits(typed: string, minLength: number, country: CountryCode): string {
   const { phoneLength, writesZeroBeforePhone } = countryRules[country];

@@ -86,11 +86,12 @@ export class BrazeWeb implements EngagementSdk {
       enableLogging: this.settings.releaseEnv.toLowerCase() !== 'prod',
       doNotLoadFontAwesome: true,
       allowUserSuppliedJavascript: true,
-      // The library's own service worker would replace that of the app.
+      // Don't let the library register a service worker, because that would replace the app's service worker.
       manageServiceWorkerExternally: true,
     });
     if (!braze || !isReady) return undefined;
-    // An earlier session may have ended while the library was not loaded, so that its user is still stored.
+    // Delete the data of an earlier user. They are still stored if that user's session ended while the library was not
+    // loaded.
     const known = braze.getUser()?.getUserId();
     if (known && known !== userUUID.get()) braze.wipeData();
     braze.automaticallyShowInAppMessages();

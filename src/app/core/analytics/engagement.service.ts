@@ -33,7 +33,7 @@ const invoiceEvents = ['Braze Invoice Payment Succeeded', 'Braze Invoice Payment
 @NeverFails
 export class EngagementService {
   private readonly settings = inject(SETTINGS);
-  /** Plugin of the device, or the web library if there is none. */
+  /** Library of the engagement service: the device's plugin or, if there is none, the web library. */
   private readonly sdk = inject(EngagementSdk, { optional: true }) ?? inject(BrazeWeb);
   private readonly data = inject(DataService);
   private readonly signInWay = inject(SignInWayService);

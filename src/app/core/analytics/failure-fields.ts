@@ -1,9 +1,7 @@
 import { PROFILE_JOURNEY } from './journeys';
 import type { Properties } from './track-records';
 
-/**
- * Fields of a failure that analytics events contain. The failure comes from a request, or is any other thrown value.
- */
+/** Fields of a failed request, or of any other thrown value, that analytics events contain. */
 interface Failure {
   status?: number | null;
   statusCode?: number;

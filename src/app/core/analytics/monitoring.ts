@@ -6,8 +6,8 @@ import type { Settings } from '../settings';
 import { secretRules } from './secrets';
 
 /**
- * Removes query values and the numbers and ids of customers from addresses. Calls to the same endpoint are then also
- * grouped.
+ * Removes query values, and the numbers and ids of customers, from addresses. As a result, the monitoring service also
+ * groups the calls to an endpoint.
  */
 const addressRules = [
   { regex: /[?#][\w.%[\]-]+=[^\s"']*/g, replacement: '*' },
@@ -27,16 +27,17 @@ export function startMonitoring(settings: Settings): void {
     loader_config: { accountID, trustKey: accountID, agentID: applicationID, licenseKey, applicationID },
     init: {
       obfuscate: [...addressRules, ...secretRules],
-      // Don't let the agent add tracing headers to requests, because back ends refuse headers that they don't know.
+      // Don't let the monitoring agent add tracing headers to requests, because back ends refuse headers that they
+      // don't know.
       distributed_tracing: { enabled: false },
-      // The agent must store nothing about the customer in the browser.
+      // Don't let the monitoring agent store anything about the customer in the browser.
       privacy: { cookies_enabled: false },
     },
     features: [Ajax, JSErrors, PageViewTiming],
   });
   agent.setApplicationVersion(settings.appVersion);
-  // Most errors arrive twice: from the browser, and from the app's own handler, which also receives errors in
-  // templates.
+  // Report each error only once. Most errors arrive twice: from the browser, and from the app's own handler, which also
+  // receives errors in templates.
   const reported = new WeakSet<object>();
   agent.setErrorHandler((error: unknown) => {
     if (typeof error !== 'object' || error === null) return false;

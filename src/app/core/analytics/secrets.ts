@@ -20,7 +20,9 @@ const secretPairs = new RegExp(
   `((?:${secretNames})\\w*(?:=|\\\\?"\\s*:\\s*(?:\\\\?")?|(?::\\s*|\\s+)(?=\\d)|:\\s*["']))[^"'\\\\&\\s,}]+`,
   'gi',
 );
-/** Matches any word after the name of a password and a colon, because a password may be an ordinary word. */
+/**
+ * Matches the word after "password:" and similar names. Any word counts, because a password may be an ordinary word.
+ */
 const passwords = /((?:passw|pwd)\w*:\s*)[^"'\s]+/gi;
 const webTokens = /\beyJ[\w-]+(?:\.[\w-]*)+/g;
 const cardNumbers = /\b(?:\d[ -]?){13,18}\d\b/g;

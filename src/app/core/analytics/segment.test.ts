@@ -82,7 +82,7 @@ describe('the packaged library', () => {
     segment.setTracking({ event: 'Logout Succeeded', properties: {} });
     TestBed.inject(SessionState).end();
     await vi.waitFor(() => expect(events.at(-1)).toMatchObject({ event: 'Logout Succeeded', outlivesPage: true }));
-    // The package is large, and a busy machine takes its time to load it.
+    // Allow the test 30 seconds, because a busy machine needs a while to load the large analytics package.
   }, 30_000);
 });
 

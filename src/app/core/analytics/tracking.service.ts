@@ -104,8 +104,8 @@ export class TrackingService {
   }
 
   /**
-   * Reports that the list of products was viewed. If the name of its section hasn't been loaded yet,
-   * `sendOwedProductList` does so later.
+   * Reports that the list of products was viewed. If the name of the list's section hasn't been loaded yet,
+   * `sendOwedProductList` sends the event later.
    */
   productListViewSegment(): void {
     const category = this.purchase.comprasTabName();

@@ -8,7 +8,7 @@ import type { Properties } from './track-records';
 
 interface CallOptions {
   campaign?: Properties;
-  /** Time of the event, for a call that had to wait. */
+  /** Time at which the event happened, for a call that had to wait until the library was loaded. */
   timestamp?: Date;
 }
 
@@ -145,7 +145,10 @@ function forgetUnsentEvents(): void {
   for (const key of storedKeys()) if (key.startsWith('persisted-queue:')) storedText(key).remove();
 }
 
-/** Deletes the library's cookies. They belong to the widest domain that the browser allows, so all are tried. */
+/**
+ * Deletes the library's cookies. The library sets them for the widest domain that the browser allows, so this function
+ * deletes them for every possible domain.
+ */
 function forgetEarlierVisit(): void {
   const names = location.hostname.split('.');
   const domains = names.map((_, place) => `; domain=${names.slice(place).join('.')}`);

@@ -66,7 +66,10 @@ export class AccountsApiService {
     );
   }
 
-  /** Asks which line a device on the operator's network uses: the answer's `data` is JSON with its `msisdn`. */
+  /**
+   * Asks which line a device on the operator's network uses. The answer's `data` is a JSON text, which contains the
+   * number of the line as `msisdn`.
+   */
   createMSISDNNativeCall(): Promise<NativeHttpResponse> {
     const url = this.settings.diagnosticsServerUrl + '/v1/norvo/diagnostics/subscribers';
     return this.nativeHttp.post(url, {}, { 'Content-Type': 'application/json' });

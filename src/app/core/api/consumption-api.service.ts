@@ -45,17 +45,20 @@ export class ConsumptionApiService {
   }>();
 
   /**
-   * Requests the main balance before its widget is created. On cheap phones the page takes longer to draw than the back
-   * end to answer.
+   * Requests the main balance before its widget is created, because on cheap phones the page takes longer to draw than
+   * the back end to answer.
    */
   askBalanceAhead(): void {
     const answer = answerOf(this.getCoreBlanceForUnaraCountry());
-    // Prevent an "unhandled rejection" error. The balance widget receives the same promise and shows the failure.
+    // Ignore a failure here, because the balance widget receives the same promise and shows the failure.
     answer.catch(() => undefined);
     this.ahead.set({ line: this.accounts.selectedAccountNumber(), at: Date.now(), answer });
   }
 
-  /** Loads the main balance; `forPayment` adds the part that payments may use. Undefined for a home account. */
+  /**
+   * Loads the main balance. With `forPayment`, the answer also contains the part of it that can be used for payments.
+   * Undefined for a home account.
+   */
   getCoreBlanceForUnaraCountry(forPayment = false): Observable<CoreBalances | undefined> {
     if (isHomeAccountCheck(this.data.selectedAccount())) return of(undefined);
     const path = withQuery(this.line('balances'), { coreBalancePayment: forPayment || undefined, _format: 'json' });
@@ -109,7 +112,7 @@ export class ConsumptionApiService {
     return answerOf(this.read(this.billing() + path, { errorEvent: 'internet-details', endpointLabel }));
   }
 
-  /** Loads the latest calls or messages of the line, one by one. */
+  /** Loads a list of the latest calls or messages of the line. */
   getUsageDetails(kind: UsageKind): Promise<UsageDetails | undefined> {
     const [page, errorEvent] =
       kind === 'callData' ? ['calldetails', 'call_balance_failed'] : ['smsdetails', 'sms_balance_failed'];
@@ -185,8 +188,8 @@ export class ConsumptionApiService {
   }
 
   /**
-   * Returns the path segment before the account's id, for paths that don't accept "uuid". For all other paths, use
-   * `getSubscriptionType`.
+   * Returns the path segment before the account's id. Only for endpoints that don't accept the segment "uuid": the
+   * others use `getSubscriptionType`.
    */
   private holderOf(type: AccountType | undefined): 'subscribers' | 'billingaccounts' {
     return type === 'mobile' || this.rules.homes.areSubscribers ? 'subscribers' : 'billingaccounts';

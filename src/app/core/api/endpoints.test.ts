@@ -29,7 +29,6 @@ const lines = { accountNumber: '50588001122', targetMsisdn: '50577001122' };
 
 describe('requests', () => {
   test.each<[CountryCode, UserAccount, string, () => unknown]>([
-    // Configuration
     [
       'NI',
       mobileLine,
@@ -54,7 +53,6 @@ describe('requests', () => {
       'GET https://cms/api/tc_modal/modal/nojs/1/3?_format=json',
       () => configuration().getTermsConditions(),
     ],
-    // Consumption
     [
       'NI',
       mobileLine,
@@ -79,7 +77,6 @@ describe('requests', () => {
       'GET https://legacy/api/v2.0/home/billing/billingaccounts/900100/balance?_format=json',
       () => consumption().getDebtConsultationInvoice('home', '900100'),
     ],
-    // Offers
     [
       'NI',
       mobileLine,
@@ -108,7 +105,6 @@ describe('requests', () => {
       'POST https://cms/api/account/paquenorvos/compra?_format=json',
       () => offers().buyInternetPackages({ packageId: 'A', name: 'Extra' }),
     ],
-    // Cards
     [
       'CO',
       mobileLine,

@@ -5,7 +5,7 @@ import { isError } from './verdict';
  * field to the type that core/records/ declares, so that no other code has to check.
  */
 
-/** Names of fields whose text is shown as it is. */
+/** Names of fields that always contain text for the screen. */
 const textFields = /^(label|formattedValue)$/;
 
 /** Names of boolean fields. If such a field contains a record, the record's `value` is the boolean. */
@@ -17,7 +17,7 @@ const booleanFields = new RegExp(
 /** Names of fields that stay numbers or texts, as the back end wrote them: their declared types allow both. */
 const amountFields = /(amount|price|cost|fee|balance(Payment)?|invoicesCount|authTime|(offer|package)Id)$/i;
 
-/** Names of fields that describe an error. `code` has a rule of its own, as it can also be a field of a form. */
+/** Names of fields that describe an error. `code` isn't one of them, because it can also be a field of a form. */
 const errorFields = /^(error|error_?code)$/i;
 const codeField = /^code$/i;
 
@@ -25,7 +25,8 @@ const codeField = /^code$/i;
 const answerParts = ['data', 'config', 'body'];
 
 /**
- * Replaces an empty text in an answer's `data`, `config` or `body` with null: back ends write both for a missing part.
+ * Replaces an empty text in an answer's `data`, `config` or `body` with null, because back ends send either of them for
+ * a missing part.
  */
 export function withoutEmptyParts<T>(answer: T): T {
   const record = answer as Record<string, unknown> | null;
@@ -37,14 +38,17 @@ export function withoutEmptyParts<T>(answer: T): T {
 const originalValues = new WeakMap<object, Record<string, unknown>>();
 
 /**
- * Returns the record with the types that the back end sent. Requests that send a field back need them, because a back
- * end may accept only the type that it sent. A copy that the customer has changed is returned as it is.
+ * Returns the record with the types that the back end sent. Use it to send a field back, because a back end may accept
+ * only the type that it sent. A copy that the customer has changed is returned as it is.
  */
 export function originalRecord<T extends object | null | undefined>(record: T): T {
   return record && { ...record, ...originalValues.get(record) };
 }
 
-/** Converts the fields of an answer in place. `holder` is the name of the field that contains it. */
+/**
+ * Converts the fields of an answer in place. For a part of an answer, `holder` is the name of the field that contains
+ * it.
+ */
 export function unifyFieldTypes<T>(answer: T, holder = ''): T {
   if (typeof answer !== 'object' || answer === null) return answer;
   const isList = Array.isArray(answer);
@@ -52,7 +56,7 @@ export function unifyFieldTypes<T>(answer: T, holder = ''): T {
   const changed: Record<string, unknown> = {};
   for (const [key, value] of Object.entries(record)) {
     const name = isList || key === 'value' ? holder : key;
-    // The app shows these fields as text, so a record or list in them is replaced with null.
+    // Replace a record or list in a label with null, because the app shows labels as text.
     const isText = textFields.test(name);
     if (errorFields.test(name) && !isError(value)) record[key] = null;
     else if (typeof value === 'object') record[key] = isText ? null : unifyFieldTypes(value, name);

@@ -33,7 +33,7 @@ export class IdentityApiService {
 
   private readonly idp = this.settings.auth0Enabled === 'true' ? { idp: 'auth0' } : {};
 
-  // Signing in
+  // Requests that sign a user in
 
   userLogin(body: object): Promise<TokenAnswer | undefined> {
     return this.post('/auth/login', body, {
@@ -121,7 +121,7 @@ export class IdentityApiService {
     });
   }
 
-  // Renewing the session
+  // Requests that renew the tokens of a session
 
   userTokenRefresh(): Promise<TokenAnswer | undefined> {
     return answerOf(
@@ -151,7 +151,7 @@ export class IdentityApiService {
     return answerOf(request).catch(refusal);
   }
 
-  // Signing up, and passwords
+  // Requests that create accounts and change passwords
 
   /** Requests the code that a user needs to replace a forgotten password. */
   forgotPassword(username: string): Promise<IdentityResponse | undefined> {
@@ -254,7 +254,7 @@ export class IdentityApiService {
     });
   }
 
-  // The user
+  // Request that loads the signed-in user
 
   fectchUserDetailsByUDID(): Promise<IdentityResponse<UserBody> | undefined> {
     return answerOf(

@@ -36,7 +36,8 @@ describe('the API client', () => {
     const api = TestBed.inject(KeldaApiService);
     const order = { timeout: ORDER_TIME_LIMIT };
     for (const options of [{ pays: true }, { pays: true }, order, {}]) api.postData(url, {}, options).subscribe();
-    // Among GET requests, only those that pay get a key. Others only read, even if they have the time limit of orders.
+    // A GET request gets an idempotency key only if it pays. The time limit of orders isn't enough, because such a
+    // request may only load data.
     for (const options of [{ pays: true }, order]) api.getData(url, options).subscribe();
     const ids = http.match(url).map(({ request }) => request.headers.get('Idempotency-Key'));
     expect(ids.map(Boolean)).toEqual([true, true, true, false, true, false]);
@@ -101,7 +102,7 @@ describe('the API client', () => {
     http.expectOne(url).flush({ data: {} });
     await expect(answer).resolves.toEqual({ data: {} });
     full.mockRestore();
-    // Remove the pending payment. The full storage refused it, so it is still in memory, which other tests share.
+    // Remove the pending payment from memory, which other tests share. It is there because the full storage refused it.
     pendingPayments.remove();
   });
 

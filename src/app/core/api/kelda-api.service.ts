@@ -52,16 +52,16 @@ export class KeldaApiService {
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
 
-  /**
-   * Returns the address of a back end. Countries outside the unified platform have two: the app's own, and the older
-   * one for content.
-   */
+  /** Returns the address of a back end. Some countries have two: one for the app, and an older one for content. */
   getServerURL(useAppBackend = false): string {
     if (countryRules[this.settings.countryCode].unified) return this.settings.unaraServerUrl;
     return useAppBackend ? this.settings.legacyServerUrl : this.settings.cmsServerUrl;
   }
 
-  /** Returns the back end that serves the subject: the content back end if the country's `contentServes` names it. */
+  /**
+   * Returns the address of the back end for a subject, such as payments. It is the content back end if the country's
+   * `contentServes` names the subject.
+   */
   serverOf(subject: SharedSubject): string {
     const rules = countryRules[this.settings.countryCode];
     return this.getServerURL(rules.unified || rules.contentServes !== subject);
@@ -143,10 +143,11 @@ export class KeldaApiService {
   ): Observable<T> {
     const { pays, timeout = pays ? ORDER_TIME_LIMIT : undefined } = options;
     const context = new HttpContext();
-    // The time limit identifies payments and the steps before them, because no other request that changes data has it.
+    // Recognise payments and the steps before them by their time limit, because no other request that changes data has
+    // it.
     const paysOrOrders = isChange && timeout === ORDER_TIME_LIMIT;
     const answer = send({ headers: this.headersOf(options, paysOrOrders), context, timeout }).pipe(
-      // Answers must be records or lists: a bare text counts as an empty body.
+      // Treat an answer that is a bare text as an empty body, because answers must be records or lists.
       map((body) => (typeof body === 'object' && unifyFieldTypes(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
     return this.reported(pays ? payingRequest(answer, context, typeof pays === 'object' ? pays : {}) : answer, options);
@@ -156,7 +157,8 @@ export class KeldaApiService {
     const headers: Record<string, string> = {};
     // Tells the interceptor whether to attach the token. The interceptor removes this header again.
     if (withToken !== undefined) headers['noToken'] = String(!withToken);
-    // Browsers may send a request twice by themselves. With this key the back end can recognise the repetition.
+    // Add a key by which the back end can recognise a repeated request, because browsers may send a request twice by
+    // themselves.
     if (paysOrOrders && this.settings.sendIdempotencyKeys === 'true') headers['Idempotency-Key'] = generateUUId();
     return new HttpHeaders(headers);
   }
@@ -178,7 +180,10 @@ function emptyAnswer<T>({ pays, mayBeEmpty = Boolean(pays) }: CallOptions): T {
   throw new HttpErrorResponse({ status: 200, statusText: 'Empty answer' });
 }
 
-/** Returns the answer as a promise. It resolves with undefined if the request was dropped, and only then. */
+/**
+ * Returns the answer as a promise. It resolves with undefined only if the request was dropped because the session has
+ * ended.
+ */
 export function answerOf<T>(request: Observable<T>): Promise<T | undefined> {
   return lastValueFrom(request, { defaultValue: undefined });
 }

@@ -33,8 +33,8 @@ export class OffersApiService {
   private readonly accounts = inject(AccountsService);
 
   /**
-   * Loads the offers for a subscriber, or for another line that they want to buy for.
-   * Screens that show the offers load them through AvailableOffersService.
+   * Loads the offers for an account or, with `targetMsisdn`, for another line for which the customer wants to buy.
+   * Screens that show offers load them through `AvailableOffersService`.
    */
   getAvaliableOffersList(subscriberId: string, targetMsisdn?: string): Promise<AvailableOffers | undefined> {
     const type = this.accounts.selectedAccountType() ?? 'home';
@@ -73,7 +73,7 @@ export class OffersApiService {
     return answerOf(this.api.getData(this.api.getServerURL(true) + path, { errorEvent: 'profiling' }));
   }
 
-  /** Loads the loans that are available to the line; with `packageId`, those that pay for this package. */
+  /** Loads the loans that the line can take. With `packageId`, loads only the loans that can pay for this package. */
   getAvailableLoans(
     paymentMethodName: PaymentMethodCode,
     packageId?: string | number,
@@ -94,7 +94,7 @@ export class OffersApiService {
     return rejectBareRefusal(answerOf(this.api.getData(this.api.getServerURL(true) + path, options)));
   }
 
-  /** Buys a package that is paid from the line's balance, as a loan or with the next bill. */
+  /** Buys a package without an order. It is paid from the line's balance, as a loan or with the next bill. */
   packagePurchaseSaldoPayment(
     body: BalancePurchaseRequest,
     purchase: { accountNumber: string; targetMsisdn: string; isLoan?: boolean } & Pick<StartedPayment, 'payment'>,
@@ -108,7 +108,7 @@ export class OffersApiService {
     return answerOf(this.api.postData(this.api.getServerURL(true) + path, body, options));
   }
 
-  // Additional internet packages of the content back end
+  // Requests to the content back end for additional internet packages
 
   getInternetPackages(): Promise<InternetPackageGroups | undefined> {
     const number = this.accounts.getCurrentAccountNumber();

@@ -21,7 +21,7 @@ export interface OrderPlace {
 export interface StatusQuestion {
   /** Number of requests for the status of this order so far, including this one. */
   attempt: number;
-  /** Makes the back end settle the order before it answers. */
+  /** True if the back end has to give the order a final state before it answers. */
   force: boolean;
 }
 
@@ -41,8 +41,8 @@ const underOwnNumber = ({ accountType, kind, accountNumber }: OrderPlace) => {
   return payment + address`/${accountType}/${kind}/${holder}/${accountNumber}`;
 };
 /**
- * Returns the kind of order in the address. Orders paid through banks and wallets have one kind for all packages, also
- * for those that renew themselves.
+ * Returns the kind of an order, as its address contains it. Orders paid through banks and wallets have the same kind
+ * for all packages, even for those that renew themselves.
  */
 const asyncKind = ({ kind }: Pick<OrderPlace, 'kind'>) => (kind === 'autopackets' ? 'packets' : kind);
 const purchase = ({ accountType, kind, subscriber, orderId }: OrderPlace) =>
@@ -65,14 +65,14 @@ const asyncDoor = (method: PaymentMethodCode) => {
 const unlessBill = ({ kind, target }: OrderPlace) => (kind === 'invoices' ? undefined : target);
 
 /*
- * Addresses of the requests for an order paid by card. The back end expects each in its own form, down to the order of
- * the query: addresses that look alike are not the same.
+ * Addresses of the requests for an order paid by card. Some look alike, but the back end expects exactly these
+ * differences between them, even in the order of the query values.
  */
 
 interface CardOrderRow {
   pay: (order: OrderPlace) => string;
   status: (order: OrderPlace, question: StatusQuestion) => string;
-  /** Names of the two calls in failure reports. */
+  /** Names of the requests `pay` and `status` in failure reports. */
   events: readonly [pay: string, status: string];
 }
 
@@ -113,7 +113,7 @@ const enrollments = ({ accountType, subscriptionType, subscriber }: OrderPlace) 
   address`/api/v2.0/recurringpayment/${accountType}/invoices/${subscriptionType}/${subscriber}/enrollments`;
 
 export const orderAddresses = {
-  // Price and payment methods, before an order is created
+  // Addresses that return the price and the payment methods, before an order is created
   packageDetails: (
     order: OrderPlace,
     { paymentMethod, ...query }: { packetId: string | number; deviceId: string; paymentMethod?: string },
@@ -146,7 +146,7 @@ export const orderAddresses = {
    */
   readAgain: (order: OrderPlace) => withQuery(underOwnNumber(order) + address`/purchaseorders/${order.orderId}`, json),
 
-  // Orders paid through a bank, a wallet or another outside service
+  // Addresses for orders that are paid through a bank, a wallet or another outside service
   createAsync: (order: OrderPlace, method: PaymentMethodCode) => {
     const { accountType, subscriptionType, subscriber } = order;
     const path = payment + address`/${accountType}/${asyncKind(order)}/${subscriptionType}/${subscriber}`;
@@ -172,8 +172,8 @@ export const orderAddresses = {
       targetMsisdn: unlessBill(order),
     }),
   /**
-   * Status of an order that is paid outside the app. `targetMsisdn` is the paying account, also if
-   * another line benefits.
+   * Address that returns the status of an order that is paid outside the app. `targetMsisdn` is always the paying
+   * account, even if the purchase is for another line.
    */
   progress: (order: OrderPlace, method: PaymentMethodCode | undefined, { attempt, force }: StatusQuestion) => {
     const door = method && factsOfMethod(method).door ? asyncDoor(method) : 'purchaseorders';
@@ -185,7 +185,7 @@ export const orderAddresses = {
     });
   },
 
-  // Orders paid with the operator's wallet
+  // Addresses for orders that are paid with the operator's wallet
   confirmWallet: (order: OrderPlace) => withQuery(ofWallet(order), json),
   /** Loads an order again after the customer returns from the wallet's page. */
   readWalletOrder: (order: OrderPlace) =>
@@ -203,7 +203,7 @@ export const orderAddresses = {
     });
   },
 
-  // Orders paid by QR code
+  // Addresses for orders that are paid by QR code
   qrCode: (order: OrderPlace) => {
     const { accountType, kind, subscriptionType, subscriber, orderId } = order;
     const path = payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}`;
@@ -221,7 +221,7 @@ export const orderAddresses = {
   subscribe: (accountType: AccountType, billingType: string) =>
     withQuery(payment + address`/${accountType}/invoices/me/subscription/newsubscription`, { ...json, billingType }),
 
-  // Automatic payment of bills
+  // Addresses for the automatic payment of bills
   enrollments,
   enrollmentForm: (order: OrderPlace) => withQuery(`${enrollments(order)}/newcardform`, json),
   enroll: (order: OrderPlace) => withQuery(enrollments(order), json),

@@ -63,9 +63,9 @@ export function payingRequest<T>(
         isKnown = thrown instanceof Unpaid;
         throw thrown;
       }),
-      // If the outcome is unknown, end the watch in a timer. Some browsers fail open requests while the page unloads,
-      // and the timer no longer runs then: the payment stays pending, and the app asks for its outcome at the next
-      // start.
+      // If the outcome is unknown, call `endWatch` in a timer, which no longer runs if the page is being closed. Some
+      // browsers fail open requests at that moment. The payment then stays pending, and the app asks for its outcome at
+      // the next start.
       finalize(() => endWatches([isKnown ? endWatch : (end) => setTimeout(() => endWatch(end))])),
     );
   });

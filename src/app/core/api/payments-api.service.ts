@@ -127,7 +127,7 @@ export class PaymentsApiService {
     return answerOf(this.api.getData(this.api.getServerURL() + path, options));
   }
 
-  // Orders paid by card
+  // Requests for orders that are paid by card
 
   payOrder(
     payment: OrderedPayment,

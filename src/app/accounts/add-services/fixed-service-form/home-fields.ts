@@ -8,7 +8,7 @@ import { dateValidator, formatDate, pastDateValidator } from './typed-date';
 interface FieldRow {
   /** Id of the HTML element. Tools outside the app, such as analytics, rely on it. */
   id: string;
-  /** Label if the back end sends none. */
+  /** Label of the field if the back end sends none. */
   label: string;
   checks?: readonly ValidatorFn[];
   typedAs?: TextFormat;
@@ -59,9 +59,9 @@ export function asksAnything(form: HomeForm | null | undefined): boolean {
 }
 
 /**
- * Returns the names of the fields that the form shows. They depend on the chosen service or, if it requires a document,
- * on the chosen document type. A form without services shows the country and the document type if their `show` is set,
- * and the fields that this type requires.
+ * Returns the names of the fields that the form shows. The back end lists them for each service and each document type
+ * that the user can choose. A form without services always shows the country and the document type, if their `show` is
+ * set.
  */
 export function askedFields(form: HomeForm, service: string | undefined, idType: string | undefined): Set<string> {
   const hasServices = form.service?.show === true;
@@ -82,8 +82,8 @@ export function homeControlsOf(form: HomeForm, asked: ReadonlySet<string>): Home
     .map((name) => {
       const { checks, typedAs } = homeFieldRows[name];
       const { required, ...lengths } = form[name]?.validations ?? {};
-      // Ignore the back end's length limits for dates, because their own validators (`checks`) include the length. Set
-      // `show`, which back ends may leave out: `validatorsOf` returns no validators for hidden fields.
+      // Ignore the back end's length limits for dates, because the validators in `checks` include the length. Always
+      // set `show`, because `validatorsOf` returns no validators for a field without it.
       const validations = { required, ...(typedAs ? {} : lengths) };
       const validators = validatorsOf({ show: true, validations }, { checks });
       return [name, new FormControl('', { nonNullable: true, validators })];

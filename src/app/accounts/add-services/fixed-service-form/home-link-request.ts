@@ -10,7 +10,7 @@ export interface TypedHomeAccount {
   typed: Partial<Record<HomeFieldName, string>>;
 }
 
-/** Returns the request by which the identity back end finds a home account. Each country needs other data. */
+/** Returns the request by which the identity back end finds a home account. Each country requires different data. */
 export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCode): Record<string, string> {
   const { country, idType = '', typed } = account;
   const { billingAccount, birthdate, clientCode, documentNumber = '', expirationDate } = typed;
@@ -20,7 +20,7 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
   }
   const owner = {
     documentType: idType.toLowerCase(),
-    // The app for Panama sends document numbers with their dashes, the others without.
+    // The app for Panama sends document numbers with their dashes. The apps for other countries remove the dashes.
     documentNumber: appCountry === 'PA' ? documentNumber : documentNumber.replaceAll('-', ''),
     documentAppCountry: place,
     issuingCountry: place,
@@ -46,6 +46,6 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
   }
 }
 
-/** Returns a record with the field `name`. The record is empty if the form didn't ask for this field. */
+/** Returns a field for the request, or an empty record if the form didn't ask for this field. */
 const fieldIfAsked = (name: string, text: string | undefined): Record<string, string> =>
   text === undefined ? {} : { [name]: text };

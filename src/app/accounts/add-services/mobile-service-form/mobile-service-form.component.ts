@@ -34,7 +34,9 @@ export class MobileServiceFormComponent {
   private isLeft = false;
 
   readonly templateData = input.required<AddServiceTemplate>();
-  /** False if the form for home accounts contains this form, which then uses the texts of that form. */
+  /**
+   * False if this form is part of the form for home accounts, whose label and rules for the phone number it then uses.
+   */
   readonly isFromMobileForm = input(true);
   /** Country of the line. */
   readonly dropdownData = input.required<CountryCode>();
