@@ -33,7 +33,7 @@ export const signUpHandOver = new HandOver<{
   pageType?: 'phoneOTP';
 }>();
 
-/** Data for the page on which the user of a session without a password enters their password. */
+/** Data for the page on which a user who signed in without their password enters it. */
 export const expressSignInHandOver = new HandOver<{
   /** True if the session has expired, so that the password signs the user in again. */
   isTokenExpired?: boolean;

@@ -5,8 +5,8 @@ import { FrontPageService, closeWithPage } from './front-page.service';
 
 export interface PageQuestion extends Omit<ModalOptions, 'component'> {
   /**
-   * Component to show. Pass a promise if its code has to be loaded first: if the user leaves the page during that time,
-   * the question doesn't appear.
+   * Component that asks the question. Pass a promise if its code has to be loaded first: if the user leaves the page
+   * during that time, the question doesn't appear.
    */
   component: ModalOptions['component'] | Promise<ModalOptions['component']>;
   /** Called just before the question appears. */

@@ -44,7 +44,8 @@ export class PageService {
 
   /** Returns path and query of the page before the shown one, or "/" on the first page. */
   getPreviousScreen(): string {
-    // While a page is being opened, the router already has its address, but `current` is still the page before it.
+    // Until the next page has opened, `current` is still the page before it, although the router already has the new
+    // address.
     return this.router.url === this.current ? this.previous : this.current;
   }
 

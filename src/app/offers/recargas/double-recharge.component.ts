@@ -95,7 +95,7 @@ export class DoubleRechargeComponent {
     this.events.publish('show_alert_component', { type, message: this.translate.instant(text) });
   }
 
-  /** Activates the offer. Returns undefined if the session has ended meanwhile. */
+  /** Activates the doubled top-up. Returns undefined if the session has ended meanwhile. */
   private async activate(number: string, { data }: DoubleRecharge): Promise<Outcome | undefined> {
     try {
       const answer = await this.postDoubleRechargeDataApi(number, data?.productId?.formattedValue);

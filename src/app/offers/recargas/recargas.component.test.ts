@@ -94,7 +94,7 @@ async function open(prepare?: (purchase: PurchaseStateService) => void) {
     find,
     settle,
     shown: () => find('#labelPhoneNumber').textContent,
-    /** Answers the request for amounts, and returns the line that it was for. */
+    /** Answers the request for the top-up amounts, and returns the line that the request was for. */
     async answer(status = 200) {
       const call = http.expectOne((asked) => asked.url.includes('/rechargeamounts?'));
       call.flush(amounts, { status, statusText: 'any' });

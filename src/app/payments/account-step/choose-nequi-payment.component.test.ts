@@ -208,7 +208,7 @@ test('orders again when the user returns with a full session, and shows the stor
   fixture.componentInstance.ionViewWillEnter();
   await settled();
   expect(page.querySelector('#useSavedCard')).toBeNull();
-  // The new order is made from the original payment, which doesn't include the fee of the first order.
+  // The new order must start from the original payment, without the fee that the first order added.
   expect(create).toHaveBeenCalledWith(payment);
   await submit();
   expect(confirm.mock.lastCall?.[0]).toMatchObject({

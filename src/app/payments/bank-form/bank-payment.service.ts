@@ -33,7 +33,7 @@ export class BankPaymentService {
     return answer && progressOf(step, { redirectUrl: outsidePageOf(answer, option.paymentMethodName) });
   }
 
-  /** Requests another code for the payment. This takes a new order, whose amount may differ. */
+  /** Requests another code for the payment. This needs a new order, whose amount may differ. */
   async orderAgain(step: BankStep, payer: Payer): Promise<BankStep | undefined> {
     const ordered = await this.orders.create(step.asked, step.option);
     if (!ordered) return undefined;

@@ -98,7 +98,8 @@ export class PaymentChoiceService {
   readonly frequency = linkedSignal(() => preselectedFrequency(this.config()));
   readonly renews = computed(() => this.frequency() === 'recurrent');
   /**
-   * Stored method that can pay at one tap. Undefined for a package that renews itself, because it can pay only once.
+   * Stored method that can pay at one tap. Undefined for a package that renews itself, because a payment at one tap
+   * pays only once.
    */
   readonly oneClickOffer = computed(() => {
     const offer = this.config()?.oneClickPayment;

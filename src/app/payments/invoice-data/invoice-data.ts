@@ -39,7 +39,7 @@ export const invoiceDataHandOver = new StepHandOver<
   {
     payment: Payment | FollowedPayment;
     form: BillingDataForm;
-    /** Receives the changed data. It isn't called if the user cancels. */
+    /** Called with the changed data of the invoice. It isn't called if the user cancels. */
     save: (form: BillingDataForm) => void;
   }
 >('invoiceData');

@@ -15,7 +15,7 @@ export class AppReviewService {
   private readonly store = inject(AppStoreService);
   private readonly tracking = inject(TrackingService);
 
-  /** Never throws, because the payment is already done. */
+  /** Asks for the rating. Never throws, because the payment is already done. */
   async reviewApp(): Promise<void> {
     if (this.layout.isPlatformBrowser() || showAppReview.get() !== 'true') return;
     const configuration = await this.configuration.checkAppUpdateVersion().catch(() => undefined);

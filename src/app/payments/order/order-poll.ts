@@ -52,7 +52,10 @@ export interface PollPlan {
    * `settles` is false.
    */
   checks?: number;
-  /** False if the back end must not settle the order, because that could close an order that a bank still decides. */
+  /**
+   * False if the back end must not settle the order, because that could close an order about which a bank still
+   * decides.
+   */
   settles?: boolean;
   /** Attempt number that the first request contains. It is higher than 1 if the state was requested before. */
   firstAttempt?: number;
@@ -64,7 +67,7 @@ export interface PollEnd {
   answer?: OrderStatus;
 }
 
-/** Text of the overlay after a long wait. */
+/** Text that the overlay shows if the outcome of a payment takes long. */
 export const BEING_CHECKED = 'Estamos verificando tu pago. Espera, por favor.';
 
 export const POLL_INTERVAL = 4000;
