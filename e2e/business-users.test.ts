@@ -66,7 +66,7 @@ test('creates the organisation of an account once, even if answers to the first 
   await expect(page.getByText('Hubo un error inténtalo de nuevo más tarde.')).toBeVisible();
   await page.locator('#onClickFinal').click();
   await page.locator('#goToUserRole').click();
-  // The account to which Sara was invited is still selected.
+  // After the invitation, the business account to which Sara was invited must still be selected.
   await expect(picker).toHaveValue(/#CA-603/);
   await expect(page.getByRole('button', { name: 'Sara Luna' })).toBeVisible();
 });

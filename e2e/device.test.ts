@@ -102,7 +102,7 @@ test.describe('an app with a fingerprint lock', { tag: '@phone' }, () => {
       for (const [absence, minutes, isAsked] of [
         ['left it for', 1, false],
         ['left it for', 6, true],
-        // After 90 minutes, the session's token has expired, too.
+        // Test an absence of 90 minutes, too, because the session's token expires in this time.
         ['left it for', 90, true],
         // Test a closed app, too: the operating system may close it while the user pays in their bank's app.
         ['closed it for', 1, false],

@@ -36,7 +36,7 @@ for (const form of ['amount as a text', 'amount only as formattedValue', 'amount
     await inView(page, '#solicitarPrestamo0').click();
     await expect(inView(page, '#buyPackage1')).toContainText('B/. 5.00');
     await inView(page, '#buyPackage1').click();
-    // The total includes the loan's fee.
+    // The amount to pay back includes the loan's fee.
     await expect(check(page)).toContainText(/B\/\.\s5\.50/);
     await pay(page);
     await expect(result(page)).toContainText('¡Listo!');

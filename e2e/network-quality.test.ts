@@ -23,7 +23,7 @@ test(
     const start = page.locator('#speedTestBtn');
     await expect(consent).not.toBeChecked();
 
-    // The back end stores the consent, but its answer is lost.
+    // Lose the answer after the back end has stored the consent to measurements: the app must still show the consent.
     sandbox.faults.add({ method: 'POST', path: '/api/v2.0/app/user/permission', drop: 'answer', times: 1 });
     await consent.click();
     await expect(consent).toBeChecked();
@@ -33,7 +33,7 @@ test(
     await expect.poll(() => isMeasuring(page)).toBe(false);
     await consent.click();
 
-    // The back end refuses to withdraw the consent, though with a successful status: the device goes on measuring.
+    // The back end refuses to withdraw the consent, though with the status 200: the device must go on measuring.
     const refusal = { data: { success: false } };
     sandbox.faults.add({ method: 'DELETE', path: '/api/v2.0/app/user/permission', body: refusal, times: 1 });
     await consent.click();

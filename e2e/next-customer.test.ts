@@ -84,7 +84,7 @@ async function tracesOf({ uuid, email = '', familyName, lines }: Customer, page:
 
 for (const device of [undefined, 'android'] as const) {
   test.describe(`after a sign-out ${device ? 'on a phone' : 'in a browser'}`, { tag: '@phone' }, () => {
-    // The app's service worker stores files, too.
+    // Allow the service worker in the browser, because the files that it stores could contain the customer's data.
     test.use({ device, serviceWorkers: device ? 'block' : 'allow' });
 
     test('the next customer finds no data of the previous one', async ({ page, sandbox }) => {
@@ -106,7 +106,7 @@ for (const device of [undefined, 'android'] as const) {
       if (device) {
         const calls = () =>
           page.evaluate(() => window.keldaDevice?.calls.map(({ facility, call }) => `${facility} ${call}`));
-        // The app may delete the user's files a moment after the sign-out if it was still starting.
+        // Wait for these calls, because an app that is still starting deletes the user's files only after the sign-out.
         await expect
           .poll(calls)
           .toEqual(expect.arrayContaining(['engagement forget', 'files forgetOpened', 'segment reset']));

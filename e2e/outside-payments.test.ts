@@ -42,7 +42,7 @@ test.describe('after the return from the bank’s page', () => {
     await atBank(page, 'Dejar en proceso').click();
     await expect(progress(page)).toContainText('Transacción en proceso');
     await expect(progress(page)).toContainText('$ 1.00Internet 1 GB, 75512101');
-    // Press the button at once: the app refuses, because it has requested the order's status only a moment ago.
+    // Ask for the order's status at once: the app refuses, because it has requested the status only a moment ago.
     await inView(page, '#retryPaymentStatus').click();
     await page.getByRole('button', { name: 'OK' }).click();
     expect(sandbox.state.charges).toEqual([]);

@@ -7,13 +7,15 @@ import { type Errand, errands } from './walks/errands';
 interface Rows {
   errand: string;
   choice?: readonly string[];
-  /** Continues to the check, from the first page of the payment or from the choice of the payment method. */
+  /**
+   * Opens the check (the last page before paying) from the first page of the payment, or from the choice of the method.
+   */
   goOn: (page: Page, number: string) => Promise<unknown>;
   check: readonly string[];
   code?: string;
-  /** Labels directly below the outcome in the summary. */
+  /** Labels of the rows that the summary shows directly below the outcome. */
   result?: readonly string[];
-  /** Labels in the first block of the summary's details. */
+  /** Labels of the rows in the first block of the summary's details. */
   details: readonly string[];
 }
 

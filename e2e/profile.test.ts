@@ -119,7 +119,7 @@ test.describe('on a device that remembers the user name', () => {
     await expect(page.getByText('Escribe BORRAR para confirmar.')).toBeVisible();
     expect(sandbox.state.customer('ana')).toBeDefined();
 
-    // The back end deletes the user, but its answer is lost.
+    // Lose the answer after the back end has deleted the user: the app must still sign the user out.
     sandbox.faults.add({ path: '/accounts/delete', method: 'PUT', drop: 'answer', times: 1 });
     await page.locator('#confirmationKey').fill('BORRAR');
     await page.locator('#deleteUserAccount').click();

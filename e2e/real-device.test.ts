@@ -81,7 +81,7 @@ for (const platform of ['android', 'ios'] as const) {
       // If no app can open the file, Android stores it among the user's documents, and iOS shows an error.
       const end = platform === 'android' ? 'La factura ha sido descargada' : 'no podemos obtener tu historial';
       await expect(async () => {
-        // Press again until the message appears, because a press right after the previous one is ignored.
+        // Press again until the message appears, because the app ignores a second press within half a second.
         await open.click();
         await expect(page.getByText(end)).toBeVisible({ timeout: 1000 });
       }).toPass();
@@ -205,8 +205,8 @@ test.describe('in a country that uses Auth0', () => {
       await page.locator('#goToLogin').click();
       const back = await wayBack(page, await lastPage(page, 3));
       expect(back).toMatch(/^com\.norvo\.kelda:/);
-      // First send an answer with another `state`. The app must ignore it, because it belongs to a sign-in that the
-      // user never started.
+      // First send an answer from Auth0 with another `state`. The app must ignore it, because it belongs to a sign-in
+      // that the user never started.
       await tellApp(page, 'App.appUrlOpen', { url: back.replace(/state=[^&]*/, 'state=foreign') });
       await tellApp(page, 'App.appUrlOpen', { url: back });
       await expect(page).toHaveURL('/mis-servicios');

@@ -176,7 +176,7 @@ test.describe('signing out works', { tag: '@phone' }, () => {
       await signIn(page, 'elena@kelda.test');
       await page.getByRole('button', { name: 'Pospago' }).click();
       await signOut(page);
-      // The next user finds no account of the previous one.
+      // The next user must not see the previous user's account.
       await signIn(page, 'hugo@kelda.test');
       await expect(page.locator('kelda-header:visible')).toContainText('Hugo');
       await page.goto('/movil/facturacion');

@@ -23,7 +23,7 @@ async function changeTo(page: Page, account: string): Promise<void> {
 test('pays the bills of several accounts at once, and then shows each of them as paid', async ({ page, sandbox }) => {
   await openBills(page);
   await expect(total(page)).toHaveText('$ 372.000');
-  // An overdue bill can't be left out.
+  // The customer can't deselect an overdue bill.
   await expect(inView(page, '#homePayment0')).toBeDisabled();
   await inView(page, '#mobilePayment1').uncheck();
   await expect(total(page)).toHaveText('$ 300.000');

@@ -97,7 +97,7 @@ test.describe('in Paraguay', () => {
 
   test.beforeEach(async ({ page }) => {
     test.slow();
-    // Blocks windows that don't open within a click, as some browsers do.
+    // Make the browser block windows that the app opens without a click, as some browsers do.
     await page.addInitScript(() => {
       const { open } = window;
       let isClick = false;

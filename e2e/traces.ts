@@ -29,7 +29,7 @@ export async function tracesOf(page: Page): Promise<string[]> {
   return traces;
 }
 
-/** Returns the records that contain the number on its own, and not as a part of a time or an id. */
+/** Returns the recorded texts in which the number stands on its own, and isn't a part of a time or an id. */
 export function readableIn(traces: readonly string[], number: string): string[] {
   const pattern = new RegExp(`(?<![\\w.-])${Array.from(number).join('[ -]?')}(?![\\w.-])`);
   return traces.filter((trace) => pattern.test(trace.replace(/%\w\w/g, unescape)));

@@ -61,7 +61,7 @@ test.describe('the back button doesn’t show the page of a user who has signed 
     await expect(inView(page, '#payBill')).toBeVisible();
     await page.goto('about:blank');
     await goBack(page);
-    // The restored page belongs to the new user.
+    // The browser may show the page from its cache, because the user whose data it contains is still signed in.
     await expect(inView(page, '#payBill')).toBeVisible();
     expect(await returned()).toBe('seen');
   });
@@ -74,7 +74,7 @@ test.describe('the back button doesn’t show the page of a user who has signed 
       await signInAtAuth0(page, 'bruno');
       await openTab(page, 'Facturación');
       await expect(inView(page, '#payBill')).toBeVisible();
-      // The page is still busy with the sign-out when the user leaves it. The browser must not show it again either.
+      // Go back while the sign-out is still in progress: the browser must not show the signed-in user's page again.
       sandbox.faults.add({ path: '/v2/logout', delay: 2000 });
       await signOut(page);
       await goBack(page);

@@ -101,10 +101,7 @@ export class Customer {
   isStruck = false;
   /** Whether another customer is signed in now. */
   isSignedOut = false;
-  /**
-   * Pages that the customer has visited, and requests that the app has sent. They show which problems can occur on this
-   * walk.
-   */
+  /** Visited pages and sent requests. They show which problems can occur during this purchase. */
   readonly met = new Set<string>();
   /** The page that the customer looks at: the app, or a window that it has opened. */
   page: Page;

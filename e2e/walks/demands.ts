@@ -4,7 +4,9 @@ import { roundToCents } from '../../sandbox/world/lines';
 import type { Charge } from '../../sandbox/world/purchase-types';
 import type { Customer } from './customer';
 
-/** Rules that must hold at the end of every walk. Each function returns a description of every violation. */
+/**
+ * Rules that must hold at the end of every simulated purchase. Each function returns descriptions of the violations.
+ */
 export const demands: readonly ((customer: Customer) => string[])[] = [chargedAsShown, toldAsItIs, hasIt];
 
 /** Checks that the customer was charged only once, and for what the pages showed: amount, product, line and card. */
@@ -19,7 +21,7 @@ function chargedAsShown(customer: Customer): string[] {
       const isPaidOutside = presses.at(-1)?.place === 'outside';
       const pages = presses
         .filter(({ place: page }) => page !== 'outside')
-        // Pages write amounts with a non-breaking space.
+        // Replace the non-breaking spaces that pages use in amounts.
         .map(({ text }) => text.replaceAll('\u00a0', ' '));
       /** Returns the text of the last page that contained one of the words. */
       const shown = (...kind: string[]) => pages.findLast((text) => kind.some((one) => text.includes(one))) ?? '';

@@ -28,7 +28,9 @@ export interface Errand {
   /** Selector of the button that pays at one tap, to press in place of a payment method. */
   tap?: string;
   wish?: string;
-  /** Returns what the customer has received, as charges without an amount. Only for errands that move no money. */
+  /**
+   * Returns what the customer has received, as charges without an amount. Only needed if the purchase moves no money.
+   */
   got?: (world: World) => Charge[];
 }
 

@@ -198,7 +198,7 @@ async function letOtherIn(customer: Customer): Promise<void> {
 function comeBackElsewhere(customer: Customer): Promise<void> {
   return inAnotherTab(customer, async (page) => {
     await changeSession(page, customer.way.errand.user);
-    // The second tab may show the outcome of the payment.
+    // Read the second tab, because it may show the outcome of the payment.
     await customer.readOn(page);
   });
 }

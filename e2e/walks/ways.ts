@@ -16,8 +16,8 @@ export interface Way {
   /** Name of the payment method on the page where it is chosen. */
   label: string;
   /**
-   * Whether this is the first country with this method for this purchase. Only in this country do the walks include all
-   * problems.
+   * Whether this is the first country that offers this payment method for this purchase. Only there do the tests
+   * provoke every problem.
    */
   isFirstOfItsKind: boolean;
 }

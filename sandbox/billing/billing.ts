@@ -55,7 +55,7 @@ function currentBill(line: Line, bill: Bill): CurrentBill {
         secondaryAction: { show: country === 'CO', label: 'Descargar XML', url: `${invoice}/xml` },
         payment: { ...button('Pagar'), show: due > 0 },
       },
-      // In Colombia, the part payment comes before the full payment.
+      // Colombia lists the option to pay a part of the bill before the option to pay the whole bill.
       options: { payment: due ? (country === 'CO' ? [part, total] : [total, part]) : [] },
     },
   };

@@ -33,7 +33,7 @@ export class Call {
     return this.request.headers.get(name);
   }
 
-  /** Returns the named fields of the body as texts. Refuses the call if one is missing. */
+  /** Returns the named fields of the body as texts. Refuses the request if a field is missing. */
   requireFields<Name extends string>(...names: Name[]): Record<Name, string> {
     const found = names.map((name) => {
       const value = this.body[name];

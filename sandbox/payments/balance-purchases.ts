@@ -41,7 +41,7 @@ export function balancePurchaseRoutes({ app, content, openApp, openContent, worl
     claim(call, world),
   );
 
-  // Accept this request without a bearer token, because the app sends none if the user requests another code.
+  // Don't require a bearer token for a one-time code, because the app sends none if the user requests another code.
   (world.country === 'CO' ? openApp : openContent).post(
     '/api/v2.0/mobile/otp/subscribers/:number/code?_format=json',
     (call: Call): CodeTemplate => {

@@ -96,7 +96,7 @@ function check(call: CustomerCall, world: World): CheckedTransfer {
       transferAmount: shownMoney(country, amount, 'Valor a transferir:'),
       fee: shownMoney(country, feeOf(line), 'Costo:'),
       totalTransferAmount: shownMoney(country, total, 'Total:'),
-      // The app has to send this value back in the request for the transfer.
+      // The app has to send the receiver's number back in the request for the transfer.
       targetMsisdn: { ...shown(receiver.account.displayId, 'Recibe:'), value: numberOf(receiver) },
       paymentMethod: shown('Saldo', 'Método de pago:'),
       balance: shownMoney(country, balance, 'Saldo actual:'),

@@ -94,7 +94,7 @@ export function statusOf(call: CustomerCall, order: Order, world: World): OrderS
   const isForced = call.query['force'] === 'true';
   order.questions = (order.questions ?? 0) + 1;
   if (order.state === 'late' && (isForced || order.questions >= DECIDED_AT)) settle(world, order);
-  // A forced status request closes an order that has not been paid.
+  // A status request with "force" closes an order that has not been paid.
   if (order.state === 'open' && isForced) refuseOrder(order, 'No recibimos tu pago.');
   return statusAnswer(order);
 }

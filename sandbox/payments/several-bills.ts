@@ -102,7 +102,7 @@ const openLines = ({ lines }: Customer): Line[] => lines.filter(({ bill }) => ow
 /** Whether a bill can be paid together with others. Bills that a card pays automatically can't. */
 const isOffered = ({ automaticPaymentCard }: Line): boolean => !automaticPaymentCard;
 
-/** Whether the customer can leave the bill out. Overdue bills have to be paid. */
+/** Whether the customer can deselect the bill. Overdue bills have to be paid. */
 const isOptional = ({ bill }: Line): boolean => !bill?.overdue;
 
 function openBill(line: Line) {
