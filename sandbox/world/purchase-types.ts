@@ -72,8 +72,8 @@ export interface Order extends Payment {
 /** Record of a payment that has moved money. */
 export interface Charge {
   /**
-   * Id of the order, or of the transaction if there is no order. An order that pays several bills has a charge for
-   * each.
+   * Id of the order, or of the transaction if there is no order. If an order pays several bills, there is a record with
+   * this id for each bill.
    */
   order: string;
   customer: string;

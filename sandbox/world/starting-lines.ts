@@ -9,7 +9,10 @@ import { inDays, type Bill, type Line, type Package, type Renewal } from './line
 export type LineKind =
   'prepaid' | 'postpaid' | 'hybrid' | 'home' | 'temp' | 'convergentMobile' | 'convergentHome' | 'closed';
 
-/** Local numbers that happen to begin with their country's dialling prefix. The app must not shorten them. */
+/**
+ * Local numbers that happen to begin with the same digits as their country's dialling prefix. The app must not remove
+ * these digits.
+ */
 const prefixLookAlikes: Partial<Record<CountryCode, string>> = { GT: '50212502', NI: '50512502' };
 
 /** Creates a prepaid line that no user has linked yet. `number` has no dialling prefix. */

@@ -78,7 +78,9 @@ export class BillReportsService {
     this.tracking.segmentTrack('Invoice Details Clicked', fields);
   }
 
-  /** Reports that the file of an invoice was requested or received. `period` names the invoice. */
+  /**
+   * Reports that the file of an invoice was requested or received. `period` is the text that identifies the invoice.
+   */
   invoiceFile(event: FileEvent, { invoiceId, invoiceAmount }: Invoice, period: string): void {
     const fields = { invoice_period: period, invoice_id: invoiceId?.value, journey: BILLS };
     const amount = event === 'Download Clicked' ? {} : { invoice_amount: this.amountIn(invoiceAmount) };

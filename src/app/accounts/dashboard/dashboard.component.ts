@@ -98,7 +98,10 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   protected readonly isDesktop = this.layout.isDesktop;
   protected readonly displayName = inject(UserInfoService).displayName;
 
-  /** Changes whenever the user enters or leaves the page, so that answers of an earlier visit can be ignored. */
+  /**
+   * Number that changes whenever the user enters or leaves the page, so that answers of an earlier visit can be
+   * ignored.
+   */
   private visit = 0;
   private isVisited = false;
   /**

@@ -94,8 +94,8 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
   }
 
   /**
-   * Returns true if the device can show its prompt. If its biometrics aren't set up, asks the user to do that. If it
-   * has none, opens the next page.
+   * Returns true if the device can ask for a fingerprint or the face. If its biometrics aren't set up, asks the user to
+   * do that. If the device has none, opens the next page.
    */
   private async checkBiometrics(): Promise<boolean> {
     const found = await this.findKind();

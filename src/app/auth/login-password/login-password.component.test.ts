@@ -67,7 +67,7 @@ async function open(email?: string) {
   document.body.append(page);
   fixture.componentInstance.ionViewDidEnter();
   await fixture.whenStable();
-  // The form appears when the back end has answered.
+  // The page shows its form once the back end has sent the template.
   answer.set(template);
   await fixture.whenStable();
 

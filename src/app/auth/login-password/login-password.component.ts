@@ -107,8 +107,8 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
   }
 
   /**
-   * Returns whether the user is remembered. On phones they are by default. On a computer, which others may use, they
-   * have to choose it.
+   * Returns whether the app remembers the user name. On phones it always does. On computers, which others may use, it
+   * does only if the user has chosen so.
    */
   private initialRemember(): boolean {
     if (!this.layout.isPlatformDesktop()) rememberCheck.set('true');

@@ -20,7 +20,7 @@ import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { CodeRefused } from './code-mode';
 import { CodeModesService } from './code-modes.service';
 
-/** Page on which the user types a code that was sent to them. The page that opens it says what the code is for. */
+/** Page on which the user types a one-time code. The previous page passes on what the code is for. */
 @Component({
   selector: 'kelda-mobile-verification',
   imports: [AuthPageComponent, KeldaOnlyNumberDirective, ReactiveFormsModule, TranslatePipe],

@@ -41,8 +41,8 @@ export class ResetPasswordComponent implements ViewWillEnter {
   protected readonly isPhone = computed(() => isPhone(this.address()));
 
   ionViewWillEnter(): void {
-    // In countries with Auth0, signed-in users change their password here, so the user name is that of the session. All
-    // others have forgotten their password, and typed the user name on the previous page.
+    // In countries with Auth0, signed-in users change their password here, so the user name comes from the session.
+    // Other users have forgotten their password, and typed their user name on the previous page.
     const isOwn = this.isAuth0Country && !isInPasswordFlow();
     const { userName = this.address() } = this.navigator.received(resetPasswordHandOver) ?? {};
     this.address.set((isOwn ? this.country.getClippedAccountNum(currentUser.get()) : userName) ?? '');

@@ -18,6 +18,6 @@ export class InCardAlertComponent {
   /** Kind of message: "success", "warning", "error" or "info". Other kinds have no colour. */
   readonly alertClass = input('');
   readonly iconSrc = input('');
-  /** Text that may contain HTML. */
+  /** Text of the message, which may contain HTML. */
   readonly alertMessage = input('');
 }

@@ -77,7 +77,7 @@ function isPrepaidHomeAccount(accountType: string | undefined, billingType: Word
   return accountType?.toLowerCase() === 'home' && billingType === 'prepaid';
 }
 
-/** Returns the client type in the terms of the survey service. */
+/** Returns the kind of customer in the words that the survey service uses. */
 export function getClientType(accountType: string | undefined, billingType: Word): ClientType {
   if (accountType?.toLowerCase() === 'home') {
     if (isPlanWord('prepaid_home', billingType) || isPrepaidHomeAccount(accountType, billingType))
@@ -124,7 +124,7 @@ function planListOf(account: Account): PlanWordList | 'home' {
   return isPrepaidHome ? 'prepaid_home' : 'home';
 }
 
-/** Returns the plan type for analytics. Mobile lines keep the back end's own word. */
+/** Returns the plan type for analytics. For a mobile line, this is the word that the back end uses. */
 export function getPlantypeInfo(account: Account): string {
   if (isHomeAccountCheck(account)) return account?.billingType === 'temp' ? 'temp' : 'Home';
   const word = account?.billingType || account?.planType || '';

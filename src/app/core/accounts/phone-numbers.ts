@@ -34,9 +34,7 @@ export function typedNumber(text: string, country: CountryCode): string {
   return withoutDiallingCode(text.normalize('NFKC').replace(/\D/g, ''), country);
 }
 
-/**
- * Returns a typed number for requests. Paraguayans write a zero before their numbers, which the back ends don't expect.
- */
+/** Removes the zero that Paraguayans write before a phone number, because the back ends don't expect it. */
 export function withoutZero(typed: string, country: CountryCode): string {
   return countryRules[country].writesZeroBeforePhone ? typed.replace(/^0(?=\d+$)/, '') : typed;
 }

@@ -42,7 +42,7 @@ export class EngagementService {
 
   private readonly session = inject(SessionState);
 
-  /** Number of content cards that the user has not seen. Undefined until they have been counted. */
+  /** Number of notifications ("content cards") that the user has not seen. Undefined until they have been counted. */
   readonly unviewedCardCount = this.session.value<number>();
 
   constructor() {
@@ -96,8 +96,8 @@ export class EngagementService {
   }
 
   /**
-   * Counts the unread cards. Ignores them until the service has received the current user, because they may belong to
-   * the previous one.
+   * Counts the unread notifications. Ignores them until the engagement service has received the current user, because
+   * they may belong to the previous one.
    */
   private count(cards: ContentCard[]): void {
     const user = userUUID.get();

@@ -17,7 +17,7 @@ interface SourceMiddleware {
   next: (payload: { obj: object }) => void;
 }
 
-/** Part of the analytics library that the app uses. */
+/** Functions of the analytics library that the app calls. */
 export interface AnalyticsLibrary {
   identify(userId: string, traits: Properties, options?: CallOptions): unknown;
   track(event: string, properties: Properties, options: CallOptions): unknown;
@@ -111,8 +111,8 @@ export class WebAnalytics {
   }
 
   private pass(call: Call, waited: Pick<CallOptions, 'timestamp'>): void {
-    // Read the variable for each call: a script on the page first stores a substitute there, and replaces it once its
-    // library has loaded.
+    // Read `window.analytics` for each call, because a script on the page first stores a substitute there, and replaces
+    // it once its library has loaded.
     const library = window.analytics;
     if (!library) return;
     // Errors of the library must not disturb the app, whether it throws or rejects.
