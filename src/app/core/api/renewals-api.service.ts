@@ -13,8 +13,8 @@ const offers = '/api/v2.0/mobile/upselling/subscribers';
 const number = '{slelectedAccountNumber}';
 
 /**
- * Loads and cancels recurring purchases of a line: packages that renew themselves, and offers that it has subscribed
- * to.
+ * Loads and cancels the recurring purchases of a line: packages that are renewed automatically, and subscriptions to
+ * offers.
  */
 @Injectable({ providedIn: 'root' })
 export class RenewalsApiService {

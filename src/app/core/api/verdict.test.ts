@@ -70,7 +70,7 @@ test.each([
 });
 
 test.each([
-  // HTTP status, result of `hadNoEffect`, result of `isRefusal`
+  // Each row contains an HTTP status, and what `hadNoEffect` and `isRefusal` return for it.
   [0, false, false],
   [400, true, true],
   [408, false, false],

@@ -2,13 +2,13 @@ import type { RemovalAnswer } from '../records/backend';
 import type { IdentityResponse } from '../records/identity';
 
 /*
- * Decides how a request ended: carried out, refused or unknown. Payments, changes and removals use these functions;
- * no other code judges a status, a `success` or an `error`.
+ * Decides whether the back end carried out a request, refused it, or left this open. Payments, changes and removals use
+ * these functions, so that no other code has to interpret an HTTP status or the fields `success` and `error`.
  */
 
 /**
- * Thrown if the back end refuses a request in an answer whose HTTP status is a success. Callers handle it like status
- * 400.
+ * Thrown if the back end refuses a request although the HTTP status of its answer is a success. Callers treat this
+ * error like HTTP status 400 (bad request).
  */
 export class RefusedInAnswer extends Error {
   readonly status = 400;
@@ -35,12 +35,15 @@ export class UnusableAnswer extends Error {
   }
 }
 
-/** Marks the failure of a request that the back end rejected for its expired token, before it read the content. */
+/** Marks a failed request whose content the back end has never read, because the token had expired. */
 export interface UnreadRequestFailure {
   readonly isUnread: true;
 }
 
-/** Tells whether the app itself failed, for example because a script could not be loaded. A reload may help then. */
+/**
+ * Tells whether a failure is an error in the app itself, such as a script that could not be loaded. Reloading the app
+ * may then help.
+ */
 export function isAppError(failure: unknown): failure is Error {
   return failure instanceof Error && !(failure instanceof RefusedInAnswer) && !(failure instanceof UnusableAnswer);
 }
@@ -80,8 +83,8 @@ export function isDone(answer: unknown): boolean | undefined {
 }
 
 /**
- * Returns the message if the answer is a refusal: `success` is false or an error is set, and no other field states an
- * outcome. Otherwise returns undefined.
+ * Returns the back end's message if its answer is a refusal: `success` is false or an error is set, and no other field
+ * states an outcome. Otherwise returns undefined.
  */
 export function refusalIn(answer: unknown): { message: string } | undefined {
   const { data, config, success, error, error_code, message } = recordOf(answer);
@@ -116,7 +119,7 @@ export function isError(error: unknown): boolean {
 }
 const saysNone = (code: unknown) => /^(0+|false)$/i.test(String(code));
 
-/** Returns the message in an answer's `config`. */
+/** Returns the message for the user that an answer contains in `config`. */
 function wordsOf(answer: unknown): string {
   const { message } = recordOf(recordOf(answer)['config']);
   return String((typeof message === 'string' ? message : recordOf(message)['body']) ?? '');
@@ -131,7 +134,7 @@ export function assertDone(answer: unknown, message?: string | null): void {
     : new UnusableAnswer('The answer does not tell its end', { message });
 }
 
-/** Returns the answer, or throws if it refuses the request. */
+/** Returns the back end's answer, or throws if the answer says that the request was refused. */
 export function requireNotRefused<Answer extends object>(answer: Answer | undefined): Answer | undefined {
   if (isDone(answer) !== false) return answer;
   const message = refusalIn(answer)?.message || wordsOf(answer);
@@ -170,7 +173,8 @@ export async function confirmChange(
 }
 
 /**
- * Returns the id of an entry to remove. Throws if it is missing, because the request would then address the whole list.
+ * Returns the id of the list entry that a request removes. Throws if the id is missing, because the request would then
+ * address the whole list.
  */
 export function idToRemove<Id extends string | number>(id: Id | null | undefined): Id {
   if (id === undefined || id === null || id === '') {
@@ -181,8 +185,8 @@ export function idToRemove<Id extends string | number>(id: Id | null | undefined
 }
 
 /**
- * Returns the back end's message about a removal. Throws `RefusedInAnswer` if the removal was refused, and
- * `UnusableAnswer` if the answer doesn't say whether the entry was removed.
+ * Returns the back end's message after an entry was removed from a list. Throws `RefusedInAnswer` if the removal was
+ * refused, and `UnusableAnswer` if the answer doesn't say whether the entry was removed.
  */
 export function removalText(answer: RemovalAnswer): string {
   const text = wordsOf(answer);

@@ -12,7 +12,9 @@ const label =
   '{serverURL}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{msisdn}' +
   '/norvomoney/purchaseorders/{purchaseorderIdValue}';
 
-/** Pays orders with the operator's wallet and asks for their status. `AsyncOrdersApiService` creates them. */
+/**
+ * Pays orders with the operator's wallet and requests their status. The orders are created by `AsyncOrdersApiService`.
+ */
 @Injectable({ providedIn: 'root' })
 export class WalletOrdersApiService {
   private readonly api = inject(KeldaApiService);
@@ -32,7 +34,7 @@ export class WalletOrdersApiService {
     return answerOf(this.api.getData(this.api.getServerURL(true) + path, options));
   }
 
-  /** Requests the status of an order. Countries with a separate content back end send this request there. */
+  /** Requests the status of an order, from the content back end in countries that have one. */
   status(
     payment: FollowedPayment,
     orderId: string,

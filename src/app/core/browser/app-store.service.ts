@@ -3,7 +3,7 @@ import type { AppConfiguration, VersionRules } from '../records/app-configuratio
 import { LayoutService } from '../ui/layout.service';
 import { BrowserService } from './browser.service';
 
-/** Finds and opens the app's page in the store of the device's platform. */
+/** Finds and opens Kelda's page in the app store of the device. */
 @Injectable({ providedIn: 'root' })
 export class AppStoreService {
   private readonly browser = inject(BrowserService);
@@ -13,7 +13,7 @@ export class AppStoreService {
     return this.layout.isIOS() && ios && typeof ios === 'object' ? ios : version;
   }
 
-  /** Returns the address of the app's page in the store. */
+  /** Returns the address of Kelda's page in the app store. */
   pageOf(rules: VersionRules | null | undefined): string | null | undefined {
     return this.layout.isIOS() ? rules?.ios_url : rules?.android_url;
   }

@@ -19,13 +19,15 @@ interface PaymentPageOptions {
 const NO_PAGE = 'Esta página no está disponible en este momento.';
 const NOT_OPENED = 'No pudimos abrir la página en este dispositivo.';
 
-/** Milliseconds after a page was opened during which further taps open no other page. */
+/**
+ * Milliseconds for which further taps are ignored after a page was opened, so that a double tap doesn't open two pages.
+ */
 const OPENING_PAUSE = 2000;
-/** Milliseconds for which `openUrl` waits for a page to load. It then closes the page in any case. */
+/** Milliseconds after which `openUrl` closes its page, even if the page hasn't finished loading. */
 const SHEET_TIME = 30_000;
 
 const openSchemes = ['https:', 'http:', 'mailto:', 'tel:', 'market:', 'itms-apps:'];
-/** Schemes that run scripts or can't belong to a bank's page or app. */
+/** URL schemes that are refused for payment pages, because they run scripts or can't belong to a bank's page or app. */
 const unsafeSchemes = ['javascript:', 'vbscript:', 'data:', 'blob:', 'filesystem:', 'file:', 'about:', 'view-source:'];
 
 /**
@@ -33,7 +35,7 @@ const unsafeSchemes = ['javascript:', 'vbscript:', 'data:', 'blob:', 'filesystem
  * refused.
  */
 function isOpenable(address: string | null | undefined): address is string {
-  // An empty address would open the app itself.
+  // Refuse an empty address, because it would open the app itself.
   return Boolean(address) && openSchemes.includes(parsedAddress(address ?? '', document.baseURI)?.protocol ?? '');
 }
 
@@ -58,8 +60,8 @@ export class BrowserService {
   private readonly layout = inject(LayoutService);
 
   /**
-   * True for a moment after a device has opened a browser, so that a second tap has no effect. Code that must open a
-   * page in any case resets this first.
+   * True for a moment after the app has opened a page on a device, so that a second tap has no effect. Code that must
+   * open a page in any case sets this to false first.
    */
   isWebviewOpen = false;
 
@@ -121,8 +123,9 @@ export class BrowserService {
   }
 
   /**
-   * Opens the page on which a payment continues. On the web the page replaces the app or, with `beside`, opens in a new
-   * window. Returns false if the address may not be opened. `refused` is called if the device has no app that opens it.
+   * Opens the outside page on which a payment continues. On the web, this page replaces the app or, with `beside`,
+   * opens in a new window. Returns false if the address may not be opened. Calls `refused` if the device has no app for
+   * the address.
    */
   openPaymentPage(address: string, { beside = false, refused }: PaymentPageOptions = {}): boolean {
     if (!address || !isPaymentPage(address)) return false;
@@ -135,19 +138,22 @@ export class BrowserService {
   async showBrowserUrlAlert(address: string): Promise<void> {
     if (this.settings.debugLogs !== 'true') return;
     const alert = await this.alerts.presentCustomAlert('', address, [{ text: 'OK' }]);
-    // The loading overlay would cover the alert.
+    // Hide the loading overlay, because it would cover the alert.
     this.loading.hideLoading();
     await alert.onDidDismiss();
   }
 
-  /** Returns the address of a viewer for PDF files, which web views can't show by themselves. */
+  /**
+   * Returns the address at which an online viewer shows a PDF file, because web views can't show PDF files by
+   * themselves. Other addresses are returned unchanged.
+   */
   createUrlForPDF(address: string): string {
     const viewer = this.settings.documentViewerUrl;
     if (!viewer || !address.endsWith('.pdf')) return address;
     return encodeURI(`${viewer}/gview?embedded=true&url=${address}`);
   }
 
-  /** Opens a page with terms. `external` opens it in the system's browser instead of the app's. */
+  /** Opens a page with terms and conditions. `external` opens it in the system's browser instead of the app's. */
   openWebviewTermsConditions(address: string, external = false): void {
     if (!isOpenable(address)) return;
     this.open(address, { title: '', target: external ? '_system' : '_blank', toolbar: false });
@@ -165,8 +171,8 @@ export class BrowserService {
   }
 
   /**
-   * Loads a page in the system's browser sheet and then closes the sheet. Failures are only logged, so that a sign-out
-   * can continue.
+   * Opens a page in the system's browser above the app, and closes it as soon as it has loaded. Failures are only
+   * logged, so that a sign-out can continue.
    */
   async openUrl(address: string): Promise<void> {
     if (!(await this.browserSheet.available())) return;
@@ -175,7 +181,7 @@ export class BrowserService {
     } catch (failure) {
       console.warn('The browser sheet did not open', failure);
     }
-    // The sheet can't be hidden if the user has already closed it.
+    // Ignore the error that occurs if the user has already closed the page.
     await this.browserSheet.hide().catch(() => undefined);
   }
 

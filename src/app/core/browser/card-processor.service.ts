@@ -9,7 +9,7 @@ import { SETTINGS } from '../settings';
 import { LayoutService } from '../ui/layout.service';
 import { BrowserService } from './browser.service';
 
-/** Name under which each screen that opens the window receives its outcome. */
+/** Messages that tell the app that the card processor's window has closed, by the screen that opened the window. */
 const outcomeNames = {
   fromBillPaymentComponent: 'bancard_bill_payment',
   fromChoosePaymentComponent: 'bancard_bill_payment',
@@ -38,12 +38,18 @@ export class CardProcessorService {
 
   private window?: Window;
 
-  /** Outcome that the processor's page reported last: a message on the web, the return address on devices. */
+  /**
+   * Last outcome that the card processor's page reported: a message for the customer on the web, a return address on
+   * devices.
+   */
   readonly addBancardStatusUrl = this.session.value<string>();
-  /** True if the outcome that `displayAddBancardStatusForWebMobile` read last was a success. */
+  /** Whether the outcome that `displayAddBancardStatusForWebMobile` read last was a success. */
   readonly banCardPayWithNewCardSuccessMsg = this.session.value(false);
 
-  /** Opens the processor's page. Returns false if a value is missing or the browser blocks windows. */
+  /**
+   * Opens the card processor's page. Returns false if `processId` or `library` is missing, or if the browser blocks new
+   * windows.
+   */
   loadBanCard(
     processId: string | undefined,
     library: string | undefined,
@@ -51,7 +57,8 @@ export class CardProcessorService {
     source: CardWindowSource,
   ): boolean {
     if (!processId || !library) return false;
-    // Remove the outcome of an earlier window, because the new one may close without an outcome.
+    // Remove the outcome of an earlier window. Otherwise it would be shown again if the new window closes without an
+    // outcome.
     this.addBancardStatusUrl.set(undefined);
     const address = this.windowAddress(processId, library, payType);
     if (this.layout.isPlatformBrowser()) return this.openWindow(address, source);
@@ -60,8 +67,9 @@ export class CardProcessorService {
   }
 
   /**
-   * Opens the processor's page for a payment. The promise resolves when the page has been closed in any way. Only the
-   * status of the order tells the outcome. Returns undefined if no window could be opened.
+   * Opens the card processor's page for a payment. The promise resolves when the page has closed, whether or not the
+   * customer has paid: only the status of the order tells the outcome. Returns undefined if the page could not be
+   * opened.
    */
   pay({ processId, library }: ProcessorCardForm, payType: string): Promise<unknown> | undefined {
     const isOpen = this.loadBanCard(
@@ -95,32 +103,35 @@ export class CardProcessorService {
 
   private async openOnDevice(address: string, source: CardWindowSource): Promise<void> {
     const ending = await this.browser.openBrowserCondition(address, 'Bancard');
-    // After a payment, report even without a return address: the customer may have paid before they closed the page.
+    // If the page closed without an outcome, report only payments, because the customer may have paid before closing
+    // it.
     if (!ending && source !== 'fromChoosePaymentComponent') return;
     this.addBancardStatusUrl.set(ending);
     this.report(source);
   }
 
   private openWindow(address: string, source: CardWindowSource): boolean {
-    // Close a window that is still open: the browser would reuse it, and the new listeners wouldn't work there.
+    // Close an earlier window first, because the browser would reuse it, and the listeners below don't work in a reused
+    // window.
     this.window?.close();
     const popup = window.open(address, 'Bancard_Add_card', 'width=350,height=550,left=50,top=50,toolbar=1,status=1,');
     if (!popup) return false;
     this.window = popup;
-    // The processor's frame sends its messages to the page around it, which is the new window.
+    // Listen in the new window, because the card processor's form is a frame inside it and sends its messages there.
     popup.addEventListener('message', (message) => this.messageCallBack(message, popup, source));
     if (source === 'fromChoosePaymentComponent') this.reportClosing(popup, source);
     popup.addEventListener('pagehide', () => {
-      // Every window starts with a blank page, which also emits "pagehide" when the processor's page replaces it.
+      // Ignore the "pagehide" of the blank page with which every window starts, before the card processor's page
+      // replaces it.
       if (popup.location.href !== 'about:blank') this.unloadCallBack(source);
     });
     return true;
   }
 
   /**
-   * Reports the end of a payment when the user closes the processor's window without an outcome. Also closes the window
-   * when the user opens another page of the app. Otherwise the loading overlay would cover the app until the user finds
-   * the window, which may be hidden, and closes it.
+   * Reports the end of a payment if the customer closes the card processor's window without an outcome. Also closes the
+   * window when the customer opens another page of the app. Otherwise the loading overlay would cover the app until
+   * they find and close the window, which may be hidden.
    */
   private reportClosing(popup: Window, source: CardWindowSource): void {
     const reports = this.events.on('bancard_data_refresh');

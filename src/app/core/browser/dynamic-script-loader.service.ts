@@ -12,12 +12,12 @@ export type ScriptPurpose = 'fingerprint' | 'webComponent';
 @Injectable({ providedIn: 'root' })
 export class DynamicScriptLoaderService {
   private readonly settings = inject(SETTINGS);
-  /** Web components' scripts that are loaded or loading, by address. */
+  /** Scripts of remote components that are loading or have loaded, by address. */
   private readonly components = new Map<string, Promise<boolean>>();
 
   /**
-   * Loads a payment gateway's script. Also resolves if that fails, because a payment can continue without the device's
-   * fingerprint.
+   * Loads the script with which a payment gateway identifies the device. Resolves even if this fails, because the
+   * payment can continue without it.
    */
   async load(url: string): Promise<{ loaded: boolean }[]> {
     return [await this.loadScript(url)];
@@ -28,7 +28,7 @@ export class DynamicScriptLoaderService {
   }
 
   /**
-   * Loads the script of a remote web component once, even if several callers request it. After a failure, the next call
+   * Loads the script of a remote component once, even if several callers request it. After a failure, the next call
    * tries again.
    */
   loadComponent(url: string, id: string): Promise<boolean> {
@@ -53,8 +53,8 @@ export class DynamicScriptLoaderService {
 }
 
 /**
- * Loads scripts whose addresses the app itself sets, one after another. Stops at the first failure and resolves with
- * false.
+ * Loads scripts one after another. Their origins aren't checked, because the app itself sets their addresses. If a
+ * script can't be loaded, resolves with false and skips the others.
  */
 export async function loadScripts(addresses: readonly string[]): Promise<boolean> {
   for (const url of addresses) {

@@ -3,7 +3,10 @@ import { FileStore } from '@platform/file-store';
 import { PhotoAlbum } from '@platform/photo-album';
 import { LayoutService } from '../ui/layout.service';
 
-/** Milliseconds after which a file's object URL is released. The platform must have read the file by then. */
+/**
+ * Milliseconds after which the temporary address (object URL) of a file is released. By then, the browser must have
+ * read the file.
+ */
 const RELEASE_DELAY = 30_000;
 
 /** Shows and saves files, in the way that suits each platform. */
@@ -60,7 +63,7 @@ export class FilesService {
         return 'shown';
       } catch (failure) {
         if (this.layout.isIOS()) throw failure;
-        // If no app can show the file, save it for later.
+        // Save the file for later if the device has no app that can show it.
       }
     }
     await this.fileStore.saveDownload(name, file);

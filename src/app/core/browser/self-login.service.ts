@@ -24,7 +24,10 @@ export class SelfLoginService {
     await this.browser.openBrowser(await this.generateNorvoSelfLoginUrl(businessUnit, number, redirect, email), title);
   }
 
-  /** Returns the signed address of the shop. The shop expects the values unencoded, except the e-mail address. */
+  /**
+   * Returns the address that opens the shop with the user signed in. The shop expects unencoded values in the query,
+   * except for the e-mail address.
+   */
   async generateNorvoSelfLoginUrl(
     businessUnit: 'mobile' | 'home',
     accountID: string,
@@ -45,7 +48,7 @@ function getExpirationDate(): string {
   return new Date(Date.now() + DAY).toISOString().replace(/\.\d+Z$/, 'Z');
 }
 
-/** Returns the hash as 64 hexadecimal digits. */
+/** Returns the SHA-256 hash of a text as 64 hexadecimal digits. */
 async function sha256(text: string): Promise<string> {
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('');

@@ -2,16 +2,16 @@ import type { UserAccount } from '../records/account';
 import type { AlertKind } from './event-emit.service';
 
 /**
- * Channels of the event bus, with the type of each channel's messages. A message reaches only those who listen at that
- * moment. "account_type" and "go_to_subscription_tab" have no listener in the app, but belong to the system's public
- * events.
+ * Channels of the event bus, with the type of each channel's messages. A message reaches only the listeners that are
+ * subscribed when it is sent. "account_type" and "go_to_subscription_tab" have no listener in the app, but belong to
+ * the system's public events.
  */
 export interface BusMessages {
-  // Accounts and the user
+  // Messages about accounts and the user
   account_type: UserAccount;
   user_accounts_refresh: { calledFromDashboard?: boolean } | void;
 
-  // Tabs and navigation
+  // Messages about tabs and navigation
   toggle_tabbar: 'show' | 'hide';
   open_accounts: 'show' | 'hide';
   selected_tab_change: { tab: string };
@@ -19,23 +19,23 @@ export interface BusMessages {
   load_iframe_event_handler: { url: string; title: string };
   iframe_back_button_click: void;
 
-  /** Asks the open list of accounts to load again and then follow the deep link that is waiting. */
+  /** Asks the open list of accounts to load again and then open the deep link that is waiting. */
   link_received: void;
 
-  // Alerts inside pages
+  // Messages about alerts inside pages
   hide_alert_component: void;
   show_alert_component: BusAlert | 'add_card_error' | 'encryption__error';
   alert_component: void;
-  /** Closes the alert, like a click on its close button. */
+  /** Closes the alert on the open page, as if the user had pressed its close button. */
   event: 'cancel';
 
-  // Offers, top-ups and widgets
+  // Messages about offers, top-ups and widgets
   reset_form: void;
   reload_recarga: 'reload_recarga' | void;
-  /** A favourite number was added to a line. */
+  /** Sent after a favourite number was added to a line. */
   favorite_added: void;
 
-  // Payments
+  // Messages about payments
   CANCEL_CLICKED: unknown;
   /** Sent after the automatic renewal of a package was cancelled. */
   autopack_delete: 'autopack_delete';
@@ -43,7 +43,7 @@ export interface BusMessages {
   bancard_data_refresh: 'bancard_manage_card' | 'bancard_bill_payment';
   go_to_subscription_tab: true;
 
-  // Session
+  // Messages about the session
   /** Makes `SessionExpiry` (in shell/session) inform the user about a problem with the session. */
   session_clear_on_token_expired: { news: SessionNews; isShowRetryButton?: boolean };
   social_logout: void;
@@ -71,7 +71,7 @@ export interface AlertExtras {
   primaryButton?: AlertButton | null;
 }
 
-/** Message for the banner of the open page: `banner.show(alert.type, alert.message, alert)`. */
+/** Message that appears in the banner of the open page. */
 export interface BusAlert extends AlertExtras {
   type: AlertKind;
   message: string;

@@ -4,9 +4,9 @@ import type { PaymentMethodCode } from '../names/payments';
 import type { TabTemplate, UserAccount } from '../records/account';
 import { SessionState } from '../state/session-state';
 
-/** Request of a deep link to a widget, on the tab that the link opened. */
+/** Data that a deep link passes to the widget that it opens, such as the amount of a payment. */
 export interface CardLink {
-  /** Account that the deep link is for. Widgets of other accounts ignore the request. */
+  /** Account that the deep link is for. Widgets of other accounts ignore the link. */
   account: UserAccount;
   state: { selectedPaymentMethodName?: PaymentMethodCode; amount?: string; enteredAmount?: string };
 }
@@ -14,49 +14,49 @@ export interface CardLink {
 export type CardLinkEvent = 'DEEPLINK_BILL_PAYMENT' | 'DEEPLINK_AUTO_PAYMENT' | 'DEEPLINK_SUBSCRIPTION';
 
 /**
- * Values of the data-event bus. A late listener still receives the last value. "tab_reload" and "bancard_window_close"
- * have no listener in the app, and "CLOSE_SESSION_LOGOUT_POPUP" is never set, but they belong to the system's public
- * events.
+ * Events of the data-event bus, with the type of each event's value. New listeners also receive the last value.
+ * "tab_reload" and "bancard_window_close" have no listener in the app, and "CLOSE_SESSION_LOGOUT_POPUP" is never set,
+ * but they belong to the system's public events.
  */
 export interface DataEvents extends Record<CardLinkEvent, CardLink> {
-  // Accounts
+  // Events about accounts
   templates_api_data: TabTemplate;
   changes_account_based_on_data: [account: UserAccount | null, flag: boolean];
 
-  // Tabs and layout
+  // Events about tabs and layout
   tab_reload: string;
   browser_resized: boolean;
   disable_header: boolean;
 
-  // Popups
+  // Events about dialogs
   close_popup: boolean;
   CLOSE_SESSION_LOGOUT_POPUP: boolean;
 
-  /** Makes the profile page open the list of documents, if the user has any. */
+  /** Makes the profile page open the list of the user's identity documents, if there are any. */
   GOTO_DOCUMENT_LIST: boolean;
 
-  // Sign-in
+  // Events about the sign-in
   CONTINUE_REGISTRATION_AFTER_LOGOUT: boolean;
   SHOW_AUTH0_LOGIN_ERROR: string;
   SHOW_AUTH0_RETRY_POPUP: string;
 
-  // Widgets
+  // Events about widgets
   /** Sent when the user has changed the consent to the network measurement on another page. */
   UPDATE_NETWORK_CARD: boolean;
 
-  // Cards and automatic payments
+  // Events about cards and automatic payments
   add_card: string;
   add_card_for_auto_payment: { type: 'add_card_for_auto_payment'; message: string };
   /**
-   * Outcome of adding a payment method, for the list of stored methods. The list doesn't show the message "asyncWompi",
-   * but only loads again.
+   * Outcome of storing a payment method, which the list of stored methods shows. The message "asyncWompi" isn't shown,
+   * but only makes the list load again.
    */
   add_payment_subscription_card: [message: string, type: 'success' | 'error'];
   bancard_window_close: 'bancard_window_close';
 
-  // Purchases
+  // Events about purchases
   setActiveFloatingTab: string;
-  /** Main balance as displayed, or "--" until it has been loaded. */
+  /** Main balance of the selected line as the app displays it, or "--" until it has been loaded. */
   coreBalanceData: string;
   coreBalanceDataSegment: unknown;
 }

@@ -4,12 +4,12 @@ import type { BusMessages } from './bus-messages';
 
 type Channel = keyof BusMessages;
 
-/** Arguments of `publish`: channels without a payload take no value. */
+/** Type of the message that `publish` sends. Channels whose messages carry no data need no message. */
 type Payload<K extends Channel> = void extends BusMessages[K] ? [value?: BusMessages[K]] : [value: BusMessages[K]];
 
 /**
- * Event bus by which screens and services inform each other. A listener ends its own subscription
- * (`takeUntilDestroyed`), never the channel.
+ * Event bus by which screens and services inform each other. Listeners end only their own subscriptions
+ * (`takeUntilDestroyed`), because others may still listen to the same channel.
  */
 @Injectable({ providedIn: 'root' })
 export class EventsService {

@@ -1,7 +1,9 @@
 import { Injectable } from '@angular/core';
 import { Observable, Subject } from 'rxjs';
 
-/** Header for a page below a tab, as the page describes it. Each record describes the whole header. */
+/**
+ * Describes the header of a page below a tab. Each record describes the whole header, so it replaces the previous one.
+ */
 export interface HeaderProperties {
   shouldShowBackButton?: boolean;
   previousRoute?: string;

@@ -1,4 +1,4 @@
-/** Returns the year with four digits, even if two were typed. */
+/** Returns the expiry year of a card with four digits, even if the customer typed only two. */
 export function getExpiryYear(year: string): string {
   return year.length === 2 ? `20${year}` : year;
 }

@@ -1,4 +1,7 @@
-/** Writes a date in ISO 8601, in local time with its offset. Empty if the value is not a date. */
+/**
+ * Writes a date in the format ISO 8601, in local time with its offset from UTC. Returns an empty text if the value is
+ * not a date.
+ */
 export function getFormattedDate(value: Date | number | string): string {
   const date = new Date(value);
   if (Number.isNaN(date.getTime())) return '';

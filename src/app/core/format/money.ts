@@ -6,9 +6,9 @@ import { listOf } from './values';
 /** Currency of a country, and how amounts are written there. */
 export interface Money {
   sign: string;
-  /** Code of the currency in prices. */
+  /** Currency code that the back end's prices contain, such as "BOB". */
   currency: string;
-  /** Mark before the decimals: a point or a comma. The other mark separates thousands. */
+  /** Character before the decimals: a point or a comma. The other one separates thousands. */
   decimalMark: '.' | ',';
   /** Number of decimals with which an amount without cents is written. Amounts with cents always have two decimals. */
   decimals: number;
@@ -35,8 +35,8 @@ export const moneyOf: Record<CountryCode, Money> = {
 };
 
 /**
- * Signs of other currencies. Currencies without an entry are written with their code. El Salvador's back end calls its
- * dollars "SVO".
+ * Signs for amounts that aren't in the country's currency. A currency without an entry is written with its code. "SVO"
+ * is the code that El Salvador's back end uses for dollars.
  */
 const otherSigns: Partial<Record<string, string>> = { USD: 'US$', SVO: '$' };
 
@@ -50,29 +50,32 @@ export function moneyText(amount: number | string, money: Money, currency = mone
   return `${sign}\u00a0${marked}`;
 }
 
-// Amounts from back ends
+// Functions for amounts that back ends send
 
-/** Amount from a back end, with its form for requests and its text for customers. */
+/** Amount that a back end sent, with the form that requests need and the text that customers see. */
 export interface Sum {
   readonly value: number;
-  /** Amount for requests: unchanged if the back end sent a plain number, otherwise the number in its formatted text. */
+  /**
+   * Amount to send in requests: unchanged if the back end sent a plain number, otherwise the number in its formatted
+   * text.
+   */
   readonly amount: number | string;
   readonly currency: string;
-  /** Text for customers. */
+  /** Amount with its currency, as customers see it. */
   readonly text: string;
 }
 
 /**
  * Reads the amount from a field of a back end's answer. The field can be a list of prices, one price, a number, a text
- * with the country's marks, or a record that contains only a formatted text. Among several prices, returns the one that
- * the formatted text shows. Returns undefined if the field contains no amount. `currency` is used if the field names no
+ * as customers see it, or a record that contains only a formatted text. Among several prices, returns the one that the
+ * formatted text shows. Returns undefined if the field contains no amount. `currency` is used if the field names no
  * currency.
  */
 export function sumIn(field: unknown, money: Money, currency = money.currency): Sum | undefined {
   const { value: priceOrList, formattedValue } =
     isRecord(field) && !('amount' in field) ? (field as BackendValue) : { value: field };
   const shown = numberIn(formattedValue, money);
-  // Some back ends send a list as a record whose keys are the positions.
+  // Some back ends send the list of prices as a record whose keys are the positions in the list.
   const isRecordOfPrices = isRecord(priceOrList) && !('amount' in priceOrList);
   const prices = (isRecordOfPrices ? listOf(priceOrList as ListOf<Price>) : [priceOrList].flat()).flatMap((price) => {
     const { amount, currencyId }: Price = isRecord(price) ? price : { amount: price as Price['amount'] };
@@ -80,7 +83,7 @@ export function sumIn(field: unknown, money: Money, currency = money.currency): 
     return value === undefined ? [] : [{ value, amount, currencyId }];
   });
   const listed = prices.find(({ value }) => value === shown) ?? prices[0];
-  // A price of 0 is ignored if the text names another amount.
+  // Ignore a price of 0 if the formatted text contains another amount.
   const value = (listed?.value || shown) ?? listed?.value;
   if (value === undefined) return undefined;
 
@@ -88,7 +91,7 @@ export function sumIn(field: unknown, money: Money, currency = money.currency): 
   const named = listed?.currencyId || currencyIn(written, money) || currency;
   return {
     value,
-    // Requests must not contain a formatted amount such as "Bs. 25.50", so the number replaces it.
+    // Use the number if the back end sent a formatted amount such as "Bs. 25.50", which requests must not contain.
     amount: listed?.amount && Number(listed.amount) === value ? listed.amount : value,
     currency: named,
     text: written ?? moneyText(value, money, named),
@@ -96,8 +99,8 @@ export function sumIn(field: unknown, money: Money, currency = money.currency): 
 }
 
 /**
- * Returns the number in a text of a back end, written with the country's marks or as plain data. Returns undefined if
- * the text contains no number, or several.
+ * Returns the number in a text that a back end sent. The text can be written for customers ("1.200,50") or as plain
+ * data ("1200.5"). Returns undefined if it contains no number, or several.
  */
 export function numberIn(text: unknown, money: Money): number | undefined {
   if (typeof text === 'number') return Number.isNaN(text) ? undefined : text;
@@ -118,7 +121,7 @@ const isWritten = (text: unknown): text is string => typeof text === 'string' &&
 function currencyIn(text: string | undefined, money: Money): string | undefined {
   const signOf = (written = '') => written.replace(/[^\p{L}\p{Sc}]/gu, '').toUpperCase();
   const sign = signOf(text);
-  // Panama also writes its balboas with the dollar sign.
+  // In Panama, the dollar sign also stands for the country's own currency, the balboa.
   if (sign === signOf(money.sign) || (sign === '$' && money.currency === 'PAB')) return money.currency;
   // Dollars are written "$", "US$", "$ 5.00 USD" or, in Bolivia, "$us".
   if (/^[USD]*\$[USD]*$/.test(sign)) return 'USD';
@@ -130,12 +133,12 @@ function currencyIn(text: string | undefined, money: Money): string | undefined 
 const isRecord = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-// Amounts that customers type
+// Functions for amounts that customers type
 
 /**
- * Returns the text that an amount field keeps after typing or pasting: digits and marks, without the currency. Marks
- * stay, because "1000,00" would otherwise become 100000. `places` is the number of decimals that the field accepts, if
- * the back end names it.
+ * Returns the part of a typed or pasted text that an amount field keeps: digits, points and commas, but no currency.
+ * Points and commas stay, because "1000,00" would otherwise become 100000. `places` is the number of decimals that the
+ * field accepts, if the back end names it.
  */
 export function typedAmount(text: string, money: Money, places = CENTS): string {
   const plain = withMarks(text.normalize('NFKC').replace(/\p{L}+\/?\.?/gu, ''), money).replace(/(?!^-)[^\d.,]/g, '');
@@ -145,8 +148,8 @@ export function typedAmount(text: string, money: Money, places = CENTS): string 
 }
 
 /**
- * Returns a typed amount for requests, such as "1200.5". Empty if the text can't be read. `places` is the number of
- * accepted decimals, if it is known.
+ * Converts an amount that a customer typed to the form that requests need, such as "1200.5". Returns an empty text if
+ * the amount can't be read. `places` is the number of decimals that the field accepts, if it is known.
  */
 export function readAmount(text: string, money: Money, places = CENTS): string {
   const parts = partsOf(typedAmount(text, money, places), marksIn(money, places));
@@ -159,8 +162,8 @@ export function readAmount(text: string, money: Money, places = CENTS): string {
 type Marks = Partial<Pick<Money, 'decimalMark' | 'decimals'>>;
 
 /**
- * Returns the country's marks, by which a typed amount is read. Returns none if the field accepts no decimals, so that
- * a mark before three digits always separates thousands.
+ * Returns the country's rules for reading a typed amount. Returns no rules if the field accepts no decimals, so that a
+ * point or comma before three digits always separates thousands.
  */
 const marksIn = (money: Money, places: number): Marks => (places ? money : {});
 
@@ -171,7 +174,8 @@ const inThousands = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/;
 function partsOf(text: string, { decimalMark, decimals = 0 }: Marks): { whole: string; decimals: string } | undefined {
   const [, whole, mark, rest = ''] = /^(.*?)(?:([.,])(\d*))?$/.exec(text) ?? ['', ''];
   const digits = (part: string) => part.replace(/[.,]/g, '');
-  // A single mark before three digits can separate thousands or decimals, depending on the country's currency.
+  // A single point or comma before three digits can separate thousands or decimals, depending on the country's
+  // currency.
   const isDecimalMark = mark === decimalMark && decimals > 0 && /^\d*$/.test(whole);
   if (inThousands.test(text) && !isDecimalMark) return { whole: digits(text), decimals: '' };
   const isWhole = /^\d*$/.test(whole) || (inThousands.test(whole) && !whole.includes(mark));

@@ -4,15 +4,18 @@ import type { FieldValidations } from '../records/backend';
 export const noWhitespaceValidator: ValidatorFn = ({ value }) =>
   String(value ?? '').trim() ? null : { whitespace: true };
 
-/** Upper case is accepted only before the first point, because the identity back end expects this form. */
+/**
+ * Pattern of a valid e-mail address. Upper case is accepted only before the first point, because the identity back end
+ * expects this form.
+ */
 const email = /^[\w%+-]+(\.[a-z\d_-]+)*@[a-z\d-]+(\.[a-z\d-]+)*\.[a-z]{2,4}$/;
 
 export const customEmailValidator: ValidatorFn = ({ value }) =>
   !value || email.test(value) ? null : { inValidEmail: true };
 
 /**
- * Requires at least 8 ASCII characters without spaces, among them an upper-case letter, a lower-case letter, a digit
- * and a symbol.
+ * Requires a password of at least 8 ASCII characters without spaces, among them an upper-case letter, a lower-case
+ * letter, a digit and a symbol.
  */
 export const passwordValidator: ValidatorFn = ({ value }) => {
   const text = String(value ?? '');
@@ -20,7 +23,7 @@ export const passwordValidator: ValidatorFn = ({ value }) => {
   return /^[!-~]{8,}$/.test(text) && kinds.every((kind) => kind.test(text)) ? null : { weakPassword: true };
 };
 
-/** Text that explains the rule of `passwordValidator`. */
+/** Text that tells users which passwords `passwordValidator` accepts. */
 export const passwordRule =
   'La contraseña debe tener al menos 8 caracteres y debe contener: mayúsculas, minúsculas, números y símbolos.';
 
@@ -38,13 +41,16 @@ export function getFormValidatorsFromTemplateApi(validations: FieldValidations |
   ];
 }
 
-/** Reads a length limit. Undefined if it is missing or 0, which the back end sends if there is none. */
+/**
+ * Reads the length limit of a form field. Returns undefined if the limit is missing or 0, because the back end sends 0
+ * for fields without a limit.
+ */
 export function lengthLimit(limit: number | string | null | undefined): number | undefined {
   const length = Number.parseInt(String(limit), 10);
   return length > 0 ? length : undefined;
 }
 
-/** Accepts only digits, for the key handlers of number fields. */
+/** Tells whether a pressed key is a digit. Number fields ignore all other keys. */
 export function numberOnlyValidation(event: KeyboardEvent): boolean {
   return /^\d$/.test(event.key);
 }

@@ -1,7 +1,10 @@
 import type { BackendValue, ListOf } from '../records/backend';
 import type { IdentityResponse, IdentityStatus } from '../records/identity';
 
-/** Functions that read the records of back ends. Fields are records with a value, or plain numbers and texts. */
+/**
+ * Functions that read the records in back ends' answers. A field of a record is a plain number or text, or a record
+ * that contains the value.
+ */
 
 /**
  * Returns the entries of a list, without missing ones. Some back ends send a list as a record whose keys are positions
@@ -10,7 +13,8 @@ import type { IdentityResponse, IdentityStatus } from '../records/identity';
 export function listOf<T>(list: ListOf<T> | undefined): NonNullable<T>[] {
   if (typeof list !== 'object' || list === null) return [];
   return Object.entries(list).flatMap(([place, entry]: [string, T | null]) =>
-    // If a key is a name, such as `message`, its text or number is a field of the record and not an entry of a list.
+    // Leave out a text or number whose key is a name, such as `message`: it is a field of the record, not an entry of
+    // the list.
     entry === null || entry === undefined || entry === '' || (isNaN(+place) && typeof entry !== 'object')
       ? []
       : [entry],
@@ -41,7 +45,7 @@ export function getPriceValue(record: Fields, name: string): Shown {
   if (typeof field === 'number' || typeof field === 'string') return field;
   const { value, formattedValue } = (field ?? {}) as BackendValue;
   if (Array.isArray(value)) return [value[0], value[0]?.amount, formattedValue].find(isShown) ?? '';
-  // `formattedValue` replaces a single price of 0, because it may say "Gratis".
+  // Show `formattedValue` instead of a single price of 0, because it may say "Gratis" (free).
   const amount = fieldOf(value as Fields, 'amount') || undefined;
   return [value, amount, formattedValue].find(isShown) ?? '';
 }
@@ -64,7 +68,10 @@ export function getLabel(record: BackendValue<string> | null | undefined, fallba
   return (record.show && record.value) || '';
 }
 
-/** Tells whether to show an element. All elements are shown unless the back end sets `show` to false. */
+/**
+ * Tells whether to show a part of a page that the back end describes, such as a button. It is shown unless the back end
+ * sets `show` to false.
+ */
 export const isOffered = (part: { show?: boolean | null } | null | undefined): boolean => part?.show !== false;
 
 /** Returns the status in an answer of the identity back end. */

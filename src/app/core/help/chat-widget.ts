@@ -1,4 +1,4 @@
-/** Messaging widget of the help centre's vendor. Its script adds this command function to the page. */
+/** Function that controls the chat widget of the help centre. The widget's script adds this function to the page. */
 export interface ChatWidget {
   (target: 'messenger', command: 'show' | 'hide' | 'open' | 'close' | 'logoutUser'): void;
   (target: 'messenger', command: 'loginUser', giveToken: (take: (token: string) => void) => void): void;
@@ -12,7 +12,7 @@ declare global {
   }
 }
 
-/** Loads the widget's script. Resolves with undefined if that fails. */
+/** Loads the script of the chat widget. Resolves with undefined if that fails. */
 export function loadChatWidget(src: string): Promise<ChatWidget | undefined> {
   const script = Object.assign(document.createElement('script'), { id: 'ze-snippet', src });
   return new Promise((resolve) => {

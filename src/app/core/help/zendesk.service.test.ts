@@ -24,7 +24,7 @@ let listeners: Record<string, (value?: number) => void>;
 let commands: string[];
 let zendesk: ZendeskService;
 
-/** Simulates the loaded script, with a widget that reports when it opens and closes. */
+/** Simulates the loaded script of the chat, with a widget that reports when it opens and closes. */
 async function loadWidget(): Promise<void> {
   zendesk.callZendeskScript();
   window.zE = ((target: string, command: string, value?: never) => {

@@ -54,13 +54,15 @@ export class ZendeskService {
   async loadZendeskScript(): Promise<void> {
     const user = userUUID.get();
     const widget = await (this.script ??= this.addWidget());
-    // While the script was loading, the user may have signed out, or somebody else signed in.
+    // Stop if the user has signed out, or somebody else has signed in, while the script was loading.
     if (!widget || this.widget() || userUUID.get() !== user) return;
     this.widget.set(widget);
     await this.openZendeskORHelp(true);
   }
 
-  /** Handles the help button of headers and menu. With `silent`, it only signs the user in to the chat. */
+  /**
+   * Handles a press of the help button in a header or in the menu. With `silent`, only signs the user in to the chat.
+   */
   async openZendeskORHelp(silent = false): Promise<void> {
     this.track('Help Center Clicked');
     if (this.isZenDeskScriptLoaded() && this.hasChat()) return this.toggleZendesk(silent);
@@ -76,7 +78,8 @@ export class ZendeskService {
       return this.handleZendeskTokenSuccess(silent);
     }
     const renew = () => this.getZendeskDrupalToken().catch(() => undefined);
-    // Show no loading overlay for the silent sign-in: a slow chat must not cover the screen.
+    // Show no loading overlay if the user is signed in to the chat in the background, because a slow chat must not
+    // block the page.
     const token = await (silent ? renew() : this.reading.during(renew));
     if (this.widget() !== widget) return;
     zendeskToken.set(token);
@@ -129,7 +132,7 @@ export class ZendeskService {
     const { zendeskScriptUrl, zendeskKey } = this.settings;
     if (!zendeskScriptUrl || !zendeskKey) return undefined;
     const widget = await loadChatWidget(withQuery(zendeskScriptUrl, { key: zendeskKey }));
-    // After a failure, let the next sign-in load the script again.
+    // If the chat's script could not be loaded, let the next sign-in load it again.
     if (!widget) this.script = undefined;
     widget?.('messenger:on', 'open', () => {
       this.track('Help Center Displayed');

@@ -18,7 +18,7 @@ import { LinkedAccountsService } from './linked-accounts.service';
 const NOT_REMOVED = 'ACCOUNT.DELETEACCOUNT_ERROR_MESSAGE';
 const LIST_UNKNOWN = 'DASHBOARD.ACCOUNT_API_FAILURE';
 
-/** Removes a linked account. Afterwards the list is loaded from the back end, even after a refusal. */
+/** Removes an account from the user's list. The list is then loaded again, even if the back end refused the removal. */
 @Injectable({ providedIn: 'root' })
 export class AccountRemovalService {
   private readonly alerts = inject(AlertsService);
@@ -66,14 +66,16 @@ export class AccountRemovalService {
     });
   }
 
-  /** Removes the account. Returns the translation key of a problem that the user must know about. */
+  /**
+   * Removes the account. If something fails that the user must know about, returns the translation key of a message.
+   */
   private async remove(account: UserAccount): Promise<string | undefined> {
     const wasOpen = isSameAccount(account, this.data.selectedAccount());
     const answer = await this.api
       .deleteAccountData(account)
       .then(requireNotRefused)
       .catch(() => 'failed' as const);
-    // The request was dropped because the session has ended.
+    // The answer is missing if the session has ended meanwhile.
     if (!answer) return undefined;
 
     const isAccepted = answer !== 'failed';

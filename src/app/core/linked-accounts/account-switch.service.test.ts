@@ -32,7 +32,7 @@ class Page {}
 
 async function setUp(address = '/movil/consumos') {
   const store = new MemoryStore();
-  /** Answer to each request for a template, in order. */
+  /** Back end's answers to the requests for an account's template, in the order of the requests. */
   const templates: Subject<TabTemplate>[] = [];
   const track = vi.fn();
   const loading = { during: async (_: string, work: () => Promise<void>) => work() };
@@ -196,7 +196,7 @@ describe('opening an account from the list', () => {
     });
     expect(await opened).toBe(isFound);
     expect(router.url).toBe(address);
-    // The account is already open, so no other template is requested.
+    // An account that is already open changes its tab without requesting its template again.
     expect(await accounts.open(line, { tab: 'saldos' })).toBe(true);
     expect(router.url).toBe('/movil/saldos');
   });

@@ -71,7 +71,7 @@ export class AccountSwitchService {
     if (template && this.isOpen(account)) return this.showTab(template, wanted);
     const selected = this.select(account);
     const opened = this.openTab(selected, { wanted });
-    // The offers are loaded in the background.
+    // Load the offers in the background, because the tab can open without them.
     if (account.businessUnit !== 'home') void this.offers.getAvailableOffers();
     return opened;
   }
@@ -155,12 +155,13 @@ export class AccountSwitchService {
       const page = await ready;
       if (!template || !isCurrent()) return undefined;
       if (page !== undefined && page !== this.router.url) {
-        // The user has opened another page meanwhile. Leave that page open; the tabs are ready when the user returns.
+        // If the user has opened another page meanwhile, leave it open. The tabs are ready when the user returns to
+        // them.
         this.tabs.setTemplate(template);
         return undefined;
       }
-      // Request the balance before the tab opens, to save time. After a switch between accounts, the tab may be open
-      // already.
+      // Request the balance before the tab opens, to save time. This is useless if the user switches between accounts
+      // (`ready`), because the tab may be open already.
       if (!ready && opensWithBalance(template, wanted)) this.consumption.askBalanceAhead();
       const isThere = await this.showTab(template, wanted);
       this.tracking.segmentTrack('Services Details Loaded');
@@ -182,8 +183,8 @@ export class AccountSwitchService {
   }
 
   /**
-   * Loads the template again after the user has set a password or signed in on the same page, because it may contain
-   * more now.
+   * Loads the account's template again after the user has set a password or signed in on the same page, because the
+   * back end may now offer more tabs and widgets.
    */
   private async reloadTemplate(): Promise<void> {
     const selected = this.data.selectedAccount();

@@ -21,6 +21,6 @@ test.each<[IdentityResponse, boolean]>([
   });
   expect(await TestBed.inject(AccountSyncService).syncAccounts()).toBe(wentWell);
   expect(linking.handleSyncAPISuccess).toHaveBeenCalledTimes(wentWell ? 1 : 0);
-  // The report of the failure contains the text of the back end.
+  // The failure is passed on with the whole answer, because its report contains the back end's error message.
   if (!wentWell) expect(linking.handleSyncAPIFailure.mock.calls[0][0].error).toBe(answer);
 });

@@ -50,8 +50,8 @@ export function identifyRecordOf(
 }
 
 /**
- * Returns the identify record with the user's own data, but without their accounts. `source` is the name of the app in
- * events.
+ * Returns the analytics record that identifies the user, without their accounts. `source` is the name of the app in
+ * analytics events.
  */
 export function userRecordOf(user: UserDetails, place: Place, source: string): IdentifyRecord {
   return {
@@ -67,7 +67,10 @@ export function userRecordOf(user: UserDetails, place: Place, source: string): I
   };
 }
 
-/** Returns the identify record for a change of the user's accounts. */
+/**
+ * Returns the analytics record that identifies the user after a change of their accounts. It contains only the number
+ * of accounts.
+ */
 export function changeRecordOf(
   user: UserDetails,
   accounts: readonly UserAccount[],
@@ -86,7 +89,10 @@ export function changeRecordOf(
   };
 }
 
-/** Returns the properties of the event "Services Loaded". Lists of home accounts leave out convergent accounts. */
+/**
+ * Returns the properties of the analytics event "Services Loaded", which is sent when the user's accounts have been
+ * loaded. Its lists of home accounts leave out accounts of the type "convergent".
+ */
 export function servicesLoadedFields(accounts: readonly UserAccount[]): Properties {
   const lines = accounts.filter(isMobileAccountCheck);
   const homes = accounts.filter((account) => account.businessUnit === 'home');

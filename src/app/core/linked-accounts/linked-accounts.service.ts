@@ -22,7 +22,7 @@ export class LinkedAccountsService {
   private readonly tracking = inject(TrackingService);
   private readonly userInfo = inject(UserInfoService);
 
-  /** Loads user and accounts. Returns undefined if the session has ended meanwhile. */
+  /** Loads the user's details and accounts. Returns undefined if the session has ended meanwhile. */
   async getAccounts(): Promise<AccountsAnswer | undefined> {
     const answer = await this.api.loadAccounts(userUUID.get() ?? '');
     if (!answer) return undefined;
@@ -76,8 +76,8 @@ export class LinkedAccountsService {
   }
 
   /**
-   * Identifies the user for analytics. Two of the traits depend on the user's documents, which are loaded once per
-   * session.
+   * Tells analytics who the user is. Waits for the user's identity documents first, because the record contains data
+   * about them.
    */
   private async identify(): Promise<void> {
     await this.userInfo.whenFetched();

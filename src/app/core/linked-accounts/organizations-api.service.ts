@@ -21,7 +21,10 @@ export interface Invitation extends Record<'firstName' | 'lastName' | 'email' | 
 
 type Answer = Promise<IdentityResponse | undefined>;
 
-/** Manages the users who may see the accounts of an owner. The interceptor adds `trace` to every write request. */
+/**
+ * Loads, adds, changes and removes the people who may see the accounts of an owner. The HTTP interceptor adds the
+ * required field `trace` to the requests.
+ */
 @Injectable({ providedIn: 'root' })
 export class OrganizationsApiService {
   private readonly api = inject(KeldaApiService);
@@ -35,7 +38,7 @@ export class OrganizationsApiService {
       endpointLabel: '{hostName}/api/organizations/uuid/{uuid}/roles',
     });
     const answer = await answerOf(request);
-    // An answer without data must not be mistaken for an empty list of accounts.
+    // Reject an answer without content, because it must not look like an empty list of accounts.
     if (answer && !answer.config) throw new Error('The answer has no roles');
     return answer?.config ?? undefined;
   }

@@ -209,7 +209,7 @@ describe('the return link of a payment', () => {
     const payment = { ...returned, accountType: 'mobile', kind: 'topups', method: 'Async_NorvoMoney' } as const;
     links.follow(payment);
     expect(links.leadsTo(payment.purchaseOrderId)).toBe(true);
-    // Another browser tab may end the same session a second time.
+    // End the session twice, because another browser tab may also end it.
     TestBed.inject(SessionState).end();
     TestBed.inject(SessionState).end();
     expect(deeplinkObject.get()).toBeUndefined();

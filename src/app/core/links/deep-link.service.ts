@@ -16,16 +16,21 @@ import { linkQueryOf, queryTextOf } from './link-query';
 import type { LinkToken } from './link-sign-in.service';
 import { type PaymentReturn, isPaymentReturn, paymentReturnOf, returnLinkOf } from './payment-returns';
 
-/** Page that lists the accounts. Once they are loaded it opens the kept link (`openKept`). */
+/**
+ * Page that lists the user's accounts. Once the accounts are loaded, it opens the deep link that is waiting
+ * (`openKept`).
+ */
 const accountList = `/${RouteNames.dashboard}`;
 
 /**
- * Milliseconds for which the return link of a payment is stored until the user signs in. Older links are deleted,
- * because they contain the number of a line and the id of an order.
+ * Milliseconds for which a link back to a payment is stored until the user signs in. Older links are deleted, because
+ * they contain the number of a line and the id of an order.
  */
 const RETURN_LINK_LIFETIME = 24 * 60 * 60_000;
 
-/** Query parameters that are stored with a link. All others are dropped, as they can hold a one-time token. */
+/**
+ * Query parameters that are stored with a deep link. All others are dropped, because they can hold a one-time token.
+ */
 const keptFields = [
   ...['msisdn', 'billingAccount', 'billingType'],
   ...['paymentmethod', 'amount', 'enteredAmount'],
@@ -33,7 +38,7 @@ const keptFields = [
   ...['slug', 'title', 'tagHtml'],
 ];
 
-/** Link that waits until the user's accounts are loaded, or that is being opened. */
+/** Deep link that waits until the user's accounts are loaded, or that is being opened. */
 interface WaitingLink {
   readonly request: DeepLinkRequest;
   /**
@@ -57,7 +62,10 @@ export class DeepLinkService {
   );
   private readonly country = inject(SETTINGS).countryCode;
   private readonly dataEvents = inject(DataEventsService);
-  /** Stored link. Countries that sign in on Auth0's page have a key of their own for it. */
+  /**
+   * Stored deep link, which is opened after the sign-in. Countries that sign in on Auth0's page store it under another
+   * key.
+   */
   private readonly kept = inject(TokensService).validateAuth0UnaraCountries() ? auth0DeeplinkObject : deeplinkObject;
   private readonly isCovered = signal(false);
   /** True while a link is being opened. The loading animation then covers the app until the link's page is open. */
@@ -67,8 +75,8 @@ export class DeepLinkService {
   private followedPayment?: DeepLinkRequest;
   private norvoMoneyCode?: string;
   /**
-   * One-time token of a link that arrived while a session was open. `signInAnew` uses it if the back end refuses that
-   * session.
+   * One-time token of a deep link that arrived while a session was open. `signInAnew` uses the token if the back end
+   * refuses that session.
    */
   private token?: LinkToken;
   private signingIn?: { readonly ott: string; readonly end: Promise<void> };
@@ -78,16 +86,16 @@ export class DeepLinkService {
     if (Date.now() - at > RETURN_LINK_LIFETIME) this.kept.remove();
     inject(SessionState).onEnd(() => {
       this.token = undefined;
-      // If the user doesn't know the outcome of a payment yet, the link to it waits for the next sign-in. It stays in
-      // memory, as the payment has a stored record already.
+      // If the user doesn't know the outcome of a payment yet, keep the link to the payment for the next sign-in. Keep
+      // it only in memory, because the payment has a stored record already.
       this.waiting ??= this.followedPayment && { request: this.followedPayment, isRemembered: true };
       this.kept.set(this.waiting?.isRemembered ? undefined : this.waiting?.request);
     });
   }
 
   /**
-   * Returns the page to open first for an address. Undefined if the address is no deep link, or if its page is open
-   * already.
+   * Receives the address of a deep link, and returns the page to open first. Returns undefined if the address is no
+   * deep link, or if its page is open already.
    */
   receive(address: string, isSignedIn: boolean): string | undefined {
     const path = decodedPath(address);
@@ -95,7 +103,8 @@ export class DeepLinkService {
     if (isPaymentReturn(path)) {
       const returned = paymentReturnOf(path, query, methodUnderWay);
       const isFollowed = returned && returnLinkOf(returned) === this.followedPayment?.path;
-      // The open page already shows the progress of this order, and requests its status by itself.
+      // Ignore a link to an order whose progress the open page already shows, because that page requests the status by
+      // itself.
       if (isFollowed && !returned.norvoMoneyCode) return undefined;
       this.norvoMoneyCode = returned?.norvoMoneyCode;
       if (returned) this.keep(returnLinkOf(returned));
@@ -103,7 +112,7 @@ export class DeepLinkService {
     }
     const link = deepLinkOf(path);
     const { username, ott, phone } = query;
-    // The parameter "phone" works on every address: it signs in by the line that the device uses.
+    // On every address, the parameter "phone" signs the user in by the line that the device uses.
     if (phone === 'true' && !isSignedIn && countryRules[this.country].hasLines) void this.signInByLine();
     if (!link) return undefined;
     if (username && ott) void this.signInBy({ username, ott, isRemembered: link.opens === 'session' });
@@ -127,14 +136,18 @@ export class DeepLinkService {
     return links.some((link) => link?.path.includes(address`/po/${purchaseOrderId}`));
   }
 
-  /** Sets the payment that the open page follows. Undefined once the user knows its outcome or has left the page. */
+  /**
+   * Sets the payment whose progress the open page shows. Undefined once the user knows the outcome or has left the
+   * page.
+   */
   follow(payment: PaymentReturn | undefined): void {
     this.followedPayment = payment && requestOf(returnLinkOf(payment));
   }
 
   /**
-   * Opens the kept link, once. Returns false if no link is kept, or if none of the accounts can open it. Rejects if the
-   * account can't be loaded: the link is kept, and the next call tries again.
+   * Opens the deep link that has waited for the user's accounts, once. Returns false if no link is waiting, or if none
+   * of the accounts can open it. Rejects if the account can't be loaded: the link is kept, and the next call tries
+   * again.
    */
   async openKept(accounts: readonly UserAccount[]): Promise<boolean> {
     const session = idToken.get();
@@ -163,17 +176,24 @@ export class DeepLinkService {
     return idToken.get() !== session;
   }
 
-  /** Drops the token of a link, because a back end has accepted the current session. */
+  /**
+   * Discards the one-time token of a deep link, which isn't needed once a back end has accepted the current session.
+   */
   confirmSession(): void {
     this.token = undefined;
   }
 
-  /** Removes the cover from the app, so that the user can answer a question. */
+  /**
+   * Hides the loading animation that covers the app while a deep link opens, so that the user can answer a question.
+   */
   uncover(): void {
     this.isCovered.set(false);
   }
 
-  /** Drops a link that is still waiting, because the user has opened another page and would be taken away from it. */
+  /**
+   * Discards a deep link that is still waiting, because the user has opened another page and would be taken away from
+   * it.
+   */
   forget(): void {
     if (!this.waiting?.run) this.token = undefined;
     this.forgetPage();
@@ -193,7 +213,7 @@ export class DeepLinkService {
         const { norvoMoneyCode } = this;
         const isOpen = await (await this.targets()).open(link.request, accounts, norvoMoneyCode);
         if (isLatest()) {
-          // The result is undefined if the session has ended. The link is kept for the next sign-in.
+          // If the session has ended, the result is undefined. Keep the link for the next sign-in.
           if (isOpen === undefined) this.keepForNextTry(link);
           else {
             this.waiting = undefined;
@@ -210,8 +230,8 @@ export class DeepLinkService {
   }
 
   /**
-   * Signs in with the token of a link, while the app already opens its first page. Does nothing if a sign-in with the
-   * same token is still running.
+   * Signs in with the one-time token of a deep link, while the app already opens its first page. Does nothing if a
+   * sign-in with the same token is still running.
    */
   private async signInBy(token: LinkToken): Promise<void> {
     if (this.signingIn?.ott === token.ott) return;
@@ -222,7 +242,8 @@ export class DeepLinkService {
       try {
         await signIns.signIn(token);
       } catch (failure) {
-        // If the user's session is still valid, they stay on the open page: the link is dropped.
+        // If the sign-in fails but the user's session is still valid, discard the link, so that the user stays on the
+        // open page.
         if (!isTokenExpired()) this.forget();
         await signIns.tell(failure);
       }

@@ -17,13 +17,13 @@ type Target =
   /** Widget that handles the link, on whichever tab the account has it. */
   | { readonly opens: 'card'; readonly component: string; readonly event: CardLinkEvent }
   | { readonly opens: 'purchases' | 'topUps' | 'premium' | 'webComponent' }
-  /** The app has no such page. The account's first tab or the list of accounts opens instead. */
+  /** Link to a page that the app doesn't have. The account's first tab or the list of accounts opens instead. */
   | { readonly opens: 'nothing' };
 
 export type DeepLink = Target & {
   /** Path of the link. It is compared as a whole and is case-sensitive. */
   readonly deepLinkUrl: string;
-  /** True if the path may have one more segment. */
+  /** True if the path may have one more segment, such as the name of a premium service. */
   readonly isIncludeCheck?: true;
   /** If the user has several accounts, the link chooses only among lines of these billing types. */
   readonly accountTypes?: readonly string[];
@@ -37,7 +37,7 @@ const page = (opens: 'signIn' | 'profile', deepLinkUrl: string, ...words: string
   translatedAppUrl: `/${words.join('/')}`,
 });
 const tab = (deepLinkUrl: string, word: string): DeepLink => ({ deepLinkUrl, opens: 'tab', tab: word });
-/** Returns two links with the same target: one for lines, and one for home accounts. */
+/** Returns two deep links with the same target: one for lines, and one for home accounts. */
 const ofBoth = (path: string, target: Target, more: Partial<DeepLink> = {}): DeepLink[] => [
   { ...target, ...more, deepLinkUrl: `/mobile${path}` } as DeepLink,
   { ...target, ...more, deepLinkUrl: `/home${path}` } as DeepLink,
@@ -117,7 +117,10 @@ export function isRefused({ deepLinkUrl }: DeepLink, account: UserAccount): bool
   return RestrictedDeepLinks[getSelectedAccountType(account)].includes(deepLinkUrl);
 }
 
-/** Returns the account that a link opens: the one that its query names, otherwise the first that fits. */
+/**
+ * Returns the account that a deep link opens: the one that the link's query names, otherwise the first one of a
+ * suitable type.
+ */
 export function accountOf(
   link: DeepLink,
   { msisdn, billingAccount, billingType }: LinkQuery,
@@ -125,7 +128,7 @@ export function accountOf(
 ): UserAccount | undefined {
   const isHome = !link.deepLinkUrl.startsWith('/mobile/');
   const usable = accounts.filter(({ maintenanceMode }) => !maintenanceMode);
-  // A line and a home account can have the same number.
+  // Search only lines or only home accounts, because a line and a home account can have the same number.
   const ofUnit = usable.filter(isHome ? isHomeAccountCheck : isMobileAccountCheck);
 
   const number = msisdn || billingAccount;
@@ -139,6 +142,6 @@ export function accountOf(
   if (!isHome && accountTypes && usable.length > 1) {
     return ofUnit.find((account) => accountTypes.includes(account.billingType ?? ''));
   }
-  // A convergent account is chosen only if the user has no home account.
+  // Prefer home accounts to accounts of the type "convergent", which also count as home accounts.
   return ofUnit.find(({ businessUnit }) => businessUnit !== 'convergent') ?? ofUnit[0];
 }

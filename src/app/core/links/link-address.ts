@@ -13,8 +13,8 @@ interface ParsedLink {
  */
 export function addressOf(url: string): string | undefined {
   const link = parsed(url);
-  // Some mail services wrap a link in another one. The inner link counts only if it has the same host, as its path is
-  // opened in this app.
+  // Some mail services put a link inside another one. The inner link counts only if it has the same host, because its
+  // path is opened in this app.
   const [, wrapped] = /[?&]redirect=(.+)$/.exec(url) ?? [];
   const inner = wrapped && (parsed(wrapped) ?? parsed(decoded(wrapped.split('&', 1)[0])));
   return (inner && inner.host === link?.host ? inner : link)?.address;
@@ -23,7 +23,8 @@ export function addressOf(url: string): string | undefined {
 function parsed(url: string): ParsedLink | undefined {
   const [, scheme, host, path, query = ''] = /^([a-z][a-z\d+.-]*):\/\/([^/?#]*)([^?#]*)(\?[^#]*)?/i.exec(url) ?? [];
   if (scheme === undefined) return undefined;
-  // In a link like "kelda://mobile/billing" the first word is part of the path, not a host.
+  // In a link with the app's own scheme, such as "kelda://mobile/billing", the first word is part of the path, not a
+  // host.
   const isOwn = scheme.toLowerCase() === 'kelda';
   return { host: host.toLowerCase(), address: withOneSlash(isOwn ? `/${host}${path}` : path) + query };
 }

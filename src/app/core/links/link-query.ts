@@ -11,7 +11,7 @@ export function linkQueryOf(address: string): LinkQuery {
   );
 }
 
-/** Returns a query text that contains only the named parameters. */
+/** Writes the query of an address with only the named parameters. */
 export function queryTextOf(query: LinkQuery, names: readonly string[]): string {
   return names.flatMap((name) => (query[name] ? [`${name}=${encodeURIComponent(query[name])}`] : [])).join('&');
 }

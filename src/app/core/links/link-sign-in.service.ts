@@ -19,11 +19,11 @@ import { idToken, userType } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import { NavigatorService } from '../ui/navigator.service';
 
-/** One-time token with which a link signs its owner in. It is kept in memory only, until it is sent. */
+/** One-time token with which a deep link signs a user in. It is kept in memory only, until it is sent. */
 export interface LinkToken {
   readonly username: string;
   readonly ott: string;
-  /** True if the user requested the link themselves. They stay signed in on this device. */
+  /** True if the user requested the link themselves. They then stay signed in on this device. */
   readonly isRemembered: boolean;
 }
 
@@ -53,8 +53,8 @@ export class LinkSignInService {
   }
 
   /**
-   * Opens a session with the token. An older session ends only after the back end has accepted the token. Rejects if it
-   * is refused.
+   * Opens a session with the token. An older session ends only after the back end has accepted the token. Rejects if
+   * the back end refuses the token.
    */
   async signIn({ username, ott, isRemembered }: LinkToken): Promise<void> {
     const request = this.api.loginWithOTT({
@@ -87,7 +87,7 @@ export class LinkSignInService {
     await this.alerts.presentCustomAlert('', text, [{ text: 'ENTENDIDO' }]);
   }
 
-  /** Waits until the app's first page is open. That page would replace any page that opens earlier. */
+  /** Waits until the app's first page is open, because that page would replace any page that opens earlier. */
   async firstPage(): Promise<void> {
     if (this.router.navigated) return;
     await firstValueFrom(this.router.events.pipe(filter((event) => event instanceof NavigationEnd)));

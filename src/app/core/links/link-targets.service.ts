@@ -114,7 +114,7 @@ export class LinkTargetsService {
     return true;
   }
 
-  /** Opens the list of premium services, or the service that the link's last word names. */
+  /** Opens the list of premium services, or one service if the last segment of the link's path names it. */
   private async openPremium(path: string, account: UserAccount): Promise<true | undefined> {
     const isOffered = countryRules[this.country].hasLines || !isMobileAccountCheck(account);
     if (!isOffered) return this.openAccount(account);
@@ -125,7 +125,9 @@ export class LinkTargetsService {
     return true;
   }
 
-  /** Opens the web component whose `slug` the link names, if a tab of the account contains it. */
+  /**
+   * Opens the remote component whose identifier (`slug`) the link contains, if a tab of the account has this component.
+   */
   private async openWebComponent(query: LinkQuery, account: UserAccount): Promise<boolean | undefined> {
     const { slug } = query;
     if (!slug) return false;
@@ -139,7 +141,7 @@ export class LinkTargetsService {
     return this.tabs.getTabIndexBasedOnComponentName('RechargeTypeComponent') >= 0;
   }
 
-  /** Opens the account on the wanted tab, or on its first tab if it doesn't have that one. */
+  /** Opens the account on the wanted tab, or on its first tab if the account doesn't have the wanted one. */
   private async openAccount(account: UserAccount, wanted?: TabWanted): Promise<true | undefined> {
     return (await this.accountSwitch.open(account, wanted)) === undefined ? undefined : true;
   }
@@ -154,7 +156,7 @@ export class LinkTargetsService {
       const { amount, enteredAmount, paymentmethod } = query;
       const state = { amount, enteredAmount, selectedPaymentMethodName: methodOf(paymentmethod) };
       this.dataEvents.setDataEvent(event, { account, state });
-      // If the user leaves the tab before the widget has handled the link, the link is dropped.
+      // Discard the link if the user leaves the tab before the widget has handled it.
       const tab = this.tabs.pathUnderTab();
       const isElsewhere = (change: unknown) => change instanceof NavigationStart && change.url !== tab;
       this.router.events.pipe(filter(isElsewhere), take(1)).subscribe(() => this.dataEvents.setDataEvent(event, null));

@@ -29,20 +29,21 @@ export class PaymentReturnService {
   private readonly tabs = inject(TabsService);
 
   /**
-   * Opens the page that follows the payment. Returns false if none of the accounts made the payment: other users learn
-   * nothing about it. Returns undefined if the session ended meanwhile.
+   * Opens the page that follows the payment. Returns false if none of the user's accounts made the payment, so that
+   * other users learn nothing about it. Returns undefined if the session ended meanwhile.
    */
   async open(returned: PaymentReturn, accounts: readonly UserAccount[]): Promise<boolean | undefined> {
     const selected = this.data.selectedAccount();
     const account = accounts.find((account) => {
       if (returned.accountNumber) return isPayer(account, returned);
-      // The return link of a subscription names no account. If none is selected any more, any account with bills will
-      // do, because all of them have the list of subscriptions.
+      // After adding a bank account for automatic payments, the customer returns by a link that names no account. Use
+      // the selected account or, if none is selected any more, any account with bills, because all of them have the
+      // list of stored payment methods.
       return selected ? isSameAccount(account, selected) : hasBills(account);
     });
     if (!account) return false;
-    // Read the stored number of Wompi accounts now, because the list of subscriptions may open with the account and
-    // delete it.
+    // Read the stored number of the customer's bank accounts at Wompi now, because the list of stored payment methods
+    // may open with the account and delete this number.
     const accountsBefore = previousSubscriptionWompiAccounts.get();
     if ((await this.accountSwitch.open(account)) === undefined) return undefined;
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;
@@ -63,7 +64,7 @@ export class PaymentReturnService {
 
   /**
    * Opens the next page after the customer has added a bank account for automatic payments: the page with the remaining
-   * steps or, if there are none, the list of subscriptions.
+   * steps or, if there are none, the list of stored payment methods.
    */
   private openSubscription(method: PaymentMethodCode, accountsBefore?: string): Promise<boolean> {
     const actions = asyncWompiApiData.get();
@@ -78,8 +79,8 @@ export class PaymentReturnService {
 }
 
 /**
- * Empty description for purchases that this browser has no record of. They may be for any line, so the page must not
- * name the paying line as the receiver. Bills always belong to the paying account, which the page can name.
+ * Description of a purchase of which this browser has no record. It is empty, because the purchase may be for any line,
+ * and the page must not name the paying line as the receiver.
  */
 const unknownSubject: PaidSubject = {};
 

@@ -16,13 +16,14 @@ export interface PaymentReturn {
   readonly accountNumber: string;
   readonly purchaseOrderId: string;
   readonly method?: PaymentMethodCode;
-  /** Code with which the wallet proves that the customer has allowed the payment. It is never stored. */
+  /** Code with which the operator's wallet proves that the customer has allowed the payment. It is never stored. */
   readonly norvoMoneyCode?: string;
 }
 
 /** Payment methods by the names that return links use: the method's code in lower case, with or without "async_". */
 const ReturnMethodCodes: ReadonlyMap<string, PaymentMethodCode> = new Map(
-  // If two methods share a name, the one that is paid outside the app takes precedence, because it is added last.
+  // If two methods share a name, the name means the method that is paid outside the app. Its entry is added last and
+  // replaces the other.
   ['', 'async_'].flatMap((start) =>
     paymentMethodCodes
       .filter((code) => code.toLowerCase().startsWith(start))
@@ -31,8 +32,8 @@ const ReturnMethodCodes: ReadonlyMap<string, PaymentMethodCode> = new Map(
 );
 
 /**
- * Payment methods of return links that begin with "status_nm", which only the operator's wallet uses. The customer may
- * return in another browser, which has no record of the order's method.
+ * Payment methods of orders whose return links begin with "status_nm". Only the operator's wallet uses such links, so
+ * the method is known even if the customer returns in a browser that has no record of the order.
  */
 const walletMethods = {
   packets: 'Async_NorvoMoney',
@@ -47,7 +48,10 @@ const usualPlaces = [
   'home/invoices/billingaccounts',
 ];
 
-/** Valid return addresses by their first word, which sometimes names the payment method. */
+/**
+ * Valid addresses for the return from a payment, by the first segment of their path. This segment sometimes names the
+ * payment method.
+ */
 const returnPlaces: ReadonlyMap<string, readonly string[]> = new Map([
   ['status', usualPlaces],
   ['status_nm', usualPlaces],
@@ -64,8 +68,8 @@ export function isPaymentReturn(path: string): boolean {
 }
 
 /**
- * Reads a return address. `methodOf` looks up the method of an order that the address doesn't name. Returns undefined
- * if the address contains no order.
+ * Reads the order and its payment method from the address of a return link. `methodOf` looks up the method if the
+ * address doesn't name it. Returns undefined if the address contains no order.
  */
 export function paymentReturnOf(
   path: string,
@@ -81,7 +85,7 @@ export function paymentReturnOf(
   const [, accountNumber = '', purchaseOrderId = ''] = /^([^/]+)\/(?:.*?po\/([^/]+))?/.exec(order) ?? [];
   const known = door === 'status_nm' ? walletMethods[kind as PaymentReturn['kind']] : undefined;
   const method = word ? ReturnMethodCodes.get(word.toLowerCase()) : (known ?? methodOf(purchaseOrderId));
-  // Only the return from a Wompi subscription has no order.
+  // Every return link must name an order, except after the customer has added a bank account at Wompi.
   if (!(accountNumber && purchaseOrderId) && method !== 'Async_Wompi') return undefined;
   return {
     accountType: accountType as PaymentReturn['accountType'],
@@ -93,11 +97,11 @@ export function paymentReturnOf(
   };
 }
 
-/** Returns a return address for an order, without the wallet's code. The address can open the order again later. */
+/** Returns a link that can open the order again later. It leaves out the wallet's code, which must not be stored. */
 export function returnLinkOf({ accountType, kind, accountNumber, purchaseOrderId, method }: PaymentReturn): string {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
-  // Return addresses for packages of home accounts can't begin with "status", so "paypal" is used. The method that is
-  // appended overrides that word.
+  // Links for packages of home accounts are only valid if they begin with "paypal" instead of "status". The payment
+  // method at the end of the link overrides this word.
   const door = accountType === 'home' && kind === 'packets' ? 'paypal' : 'status';
   const path = address`/${door}/${accountType}/${kind}/${holder}/${accountNumber}/po/${purchaseOrderId}`;
   return method ? `${path}&lapPaymentMethodType=${method}` : path;

@@ -25,7 +25,10 @@ const icons: Record<string, string> = {
     @for (section of sections(); track $index) {
       @let isActive = section.class === activeTab();
       <button type="button" [attr.aria-current]="isActive || null" (click)="switchTab.emit(section)">
-        <!-- Both icons are loaded with the tabs, because the connection may be lost when another tab is opened. -->
+        <!--
+          Load both icons of each tab, for open and closed, because the connection may be lost when the user opens
+          another tab.
+        -->
         @for (active of [false, true]; track active) {
           @if (getImage(active, section.class); as image) {
             <img class="icon" [src]="image" [hidden]="active !== isActive" alt="" />

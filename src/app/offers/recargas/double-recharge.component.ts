@@ -38,7 +38,8 @@ const UNKNOWN = 'No recibimos respuesta. Es posible que tu recarga doble ya est√
       display: block;
     }
 
-    // The button belongs to the number above it, not to the amounts below.
+    // Move the button closer to the line's number above it than to the amounts below, because it belongs to the
+    // number.
     button {
       margin-block: calc(-1 * var(--space-3)) var(--space-3);
     }

@@ -15,7 +15,7 @@ import type { EnrollmentQuestion } from '@core/records/orders';
     <h2>{{ question().title }}</h2>
     <p>{{ question().description }}</p>
     <div class="button-row">
-      <!-- The button to decline is always shown, even if the back end hides it. -->
+      <!-- Always show the button to decline, even if the back end marks it as hidden. -->
       <ion-button id="rejectAutoPayment" fill="outline" expand="block" (click)="close(false)">
         {{ question().actions?.cancel?.label || 'AHORA NO' }}
       </ion-button>

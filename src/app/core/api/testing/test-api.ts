@@ -51,7 +51,7 @@ export function testApi(settings: Partial<Settings> = {}, account: UserAccount =
     http: TestBed.inject(HttpTestingController),
     native,
     tracking,
-    /** Returns the properties of every failure report. */
+    /** Returns the properties of the analytics events that report failed requests. */
     reports: () =>
       tracking.segmentTrack.mock.calls
         .filter(([event]) => event === 'Server Response Failed')
