@@ -13,7 +13,7 @@ export interface Line {
   account: Omit<UserAccount, 'msisdn'> & { msisdn?: string; displayId: string };
   /** Balance that the line can spend, in the country's currency. */
   balance: number;
-  /** Borrowed money, which can't exceed the credit limit. */
+  /** Money that the line has borrowed. It can't exceed the credit limit. */
   debt: number;
   creditLimit: number;
   /** Promotional balance, which expires and can't pay every purchase. */
@@ -63,7 +63,7 @@ export interface Bill {
    * is charged.
    */
   formerlyOwed?: number[];
-  /** Unpaid part of the previous invoice. If it is set, the only part of the bill that can be paid is this amount. */
+  /** Unpaid part of the previous invoice. If it is set, the customer can pay either this amount or the whole bill. */
   overdue?: number;
   /** First day of the billed month. */
   month: Date;

@@ -3,7 +3,7 @@ export const CODE = '123456';
 
 /** Message that was sent to a customer's phone or mailbox. */
 export interface Message {
-  /** Phone number with the dialling prefix, or e-mail address. */
+  /** Receiver of the message: a phone number with the dialling prefix, or an e-mail address. */
   to: string;
   text: string;
   code?: string;

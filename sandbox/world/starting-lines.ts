@@ -112,8 +112,8 @@ export function startingLine(
         maintenanceModeMessage: 'Estamos mejorando tu línea. Vuelve mañana.',
       },
     }),
-    // This mobile line has no bill, because the bill of its home account covers both. Both have the same displayed
-    // number.
+    // This mobile line has no bill, because the bill of its home account covers both accounts. They have the same
+    // displayed number.
     convergentMobile: () => ({
       account: {
         ...mobile,

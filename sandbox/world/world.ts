@@ -43,7 +43,7 @@ export class World {
    * usual format.
    */
   answerForm: AnswerFormName | undefined;
-  /** Whether the app doesn't serve prepaid lines: their template only links to the shop. */
+  /** True if the app doesn't serve prepaid lines. Their template then only links to the shop. */
   prepaidInShop = false;
   /** Whether a purchase from the balance needs a one-time code. */
   balanceCode = false;
@@ -64,7 +64,10 @@ export class World {
   /** Codes of printed top-up cards that were already used. */
   readonly usedCodes = new Set<unknown>();
   readonly orders = new Map<string, Order>();
-  /** Customers who are registering a card at the card processor, or paying an order there, by the id of the process. */
+  /**
+   * Customers who are registering a card at the card processor, or paying an order there. The key is the id of the
+   * process.
+   */
   readonly cardProcesses = new Map<string, { customer: Customer; order?: Order }>();
   private readonly proofs = new Map<unknown, Customer>();
 

@@ -161,7 +161,7 @@ export const orderAddresses = {
       ...json,
       targetMsisdn: unlessBill(order),
     }),
-  /** PayPal's address has no `_format`, unlike all others. */
+  /** The address for PayPal orders has no query value `_format`, unlike all other addresses. */
   openPaypal: (order: OrderPlace) =>
     withQuery(asyncOrders(order) + address`/purchaseordersasync/${order.orderId}`, { targetMsisdn: order.target }),
   asyncStatus: (order: OrderPlace, { attempt, force }: StatusQuestion) =>

@@ -14,7 +14,7 @@ interface FieldRow {
   typedAs?: TextFormat;
 }
 
-/** Fields that the user can fill in, in the order in which they are shown. */
+/** Text fields of the form for home accounts, in the order in which they are shown. */
 export const homeFieldRows: Record<HomeFieldName, FieldRow> = {
   documentNumber: { id: 'documentNumberAddService', label: 'Número de documento' },
   billingAccount: { id: 'billingAccountNumberAddService', label: 'Cuenta de facturación' },
