@@ -1,4 +1,4 @@
-/** Account types in the addresses of the back ends. */
+/** Type of an account, as the addresses of requests to the back ends name it. */
 export type AccountType = 'mobile' | 'home';
 
 /** Kind of plan of an account. */

@@ -37,13 +37,19 @@ export function countryOfDiallingCode(code: string | undefined): CountryCode | u
 
 /** Feature that only some countries have. */
 type CountryFeature =
-  /** The app has its own pages for balance transfers. In other countries a page of the back end may offer them. */
+  /**
+   * The app has its own pages for transferring balance to another line. In other countries, a page of the back end may
+   * offer this.
+   */
   | 'balanceTransfers'
   /** Signing up requires consent to the use of personal data. */
   | 'dataConsent'
   /** Customers can add favourite numbers, not only see them. */
   | 'favoriteNumbers'
-  /** The balance widget offers loans, not only their repayment. */
+  /**
+   * Customers can take a loan in the widget for balance loans. In other countries, this widget only shows the debt and
+   * lets them repay it.
+   */
   | 'loanRequests'
   /** Devices measure the mobile network if their users consent. */
   | 'networkMeasurement'
@@ -51,12 +57,12 @@ type CountryFeature =
   | 'settingsByMessage'
   /** Lines can be topped up with scratch cards. */
   | 'scratchCards'
-  /** Each sign-in asks for consent to the terms. */
+  /** Each sign-in asks the user to accept the terms and conditions. */
   | 'termsAtSignIn'
   /** The back end reports how much data each app used. */
   | 'usageByApp';
 
-/** Section of the purchases tab to open for each purpose. */
+/** Section of the purchases tab that the app opens for each purpose, such as a top-up. */
 interface PurchaseSections {
   topUps: 'recharges' | 'recargas';
   calls: 'minutes-sms' | 'minutos' | 'roaming';
@@ -73,8 +79,8 @@ interface CountryFacts {
   /** Whether customers can have mobile lines in the app, and not only home accounts. */
   hasLines: boolean;
   /**
-   * Way to sign in with a mobile line: the network recognises the line, or the user types a code. "host" also means the
-   * network, but the web build goes through a host of the operator.
+   * Way to sign in with a mobile line: the user types a code ("typedCode"), or the mobile network recognises the line.
+   * With "host", the web build sends the request for this through a host of the operator.
    */
   lineSignIn: 'host' | 'network' | 'typedCode';
   phoneLength: readonly [min: number, max: number];
@@ -82,16 +88,19 @@ interface CountryFacts {
   writesZeroBeforePhone: boolean;
 
   homes: {
-    /** Whether home accounts have a subscriber's id, like lines. */
+    /** Whether home accounts have a subscriber's id, like mobile lines. */
     areSubscribers: boolean;
     /** Way to link a home account: with a form, or through the owner's identity document. */
     linkedBy: 'form' | 'document';
-    /** Information that a product shows about its devices: one device's name, or the description of each. */
+    /**
+     * Information that the app shows about the installed devices of a home product: the name of one device, or the
+     * description of each device.
+     */
     devices: readonly ('name' | 'description')[];
   };
 
   sections: PurchaseSections;
-  /** Format in which the content back end lists additional packages: a plain list, or named groups. */
+  /** Form in which the content back end lists additional packages: a plain list, or named groups. */
   additionalPackages: 'list' | 'groups' | 'none';
   /** Kinds of plans that can take a balance loan. */
   lendsTo: readonly ('prepaid' | 'hybrid')[];
@@ -102,9 +111,12 @@ interface CountryFacts {
   currency: string | undefined;
   /** Whether each invoice lists its own files. In other countries all invoices offer the same kinds of files. */
   invoicesListFiles: boolean;
-  /** Tax number on a payment's electronic invoice: a plain number, or a NIT. */
+  /**
+   * Tax number that customers enter for an electronic invoice: digits only, or a NIT, which can also contain hyphens
+   * and letters.
+   */
   taxNumber: 'digits' | 'nit';
-  /** Whether the option to pay the whole bill shows the amount. */
+  /** Whether the option to pay the whole bill shows its amount. */
   namesBillTotal: boolean;
   cards: {
     /** Brands accepted for new cards if the back end names none. */
@@ -113,7 +125,7 @@ interface CountryFacts {
     storedBy: 'app' | 'processor';
     /** Whether the owner's identity document is stored with the card. */
     haveDocument: boolean;
-    /** Source of the terms for cards: the app's own page, a web site, or a text of the back end. */
+    /** Place of the terms for storing a card: a page of the app, a web site, or a text of the back end. */
     terms: 'page' | 'site' | 'text';
   };
   orders: {
@@ -126,12 +138,12 @@ interface CountryFacts {
   };
 }
 
-/** Groups of requests that go to one or the other back end in countries that have two. */
+/** Subjects of requests that go to the content back end in some countries, and to the app back end in others. */
 export type SharedSubject = 'payments' | 'favorites';
 
 /**
- * Back ends of a country. The unified platform has a single one. Other countries also have an older content back end,
- * which receives the requests of the group `contentServes`.
+ * Back ends of a country. Countries on the unified platform have a single one. The others have an app back end and an
+ * older content back end, which also receives the requests about the subject `contentServes`.
  */
 type Platform = { unified: true } | { unified: false; contentServes: SharedSubject };
 

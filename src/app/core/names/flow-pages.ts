@@ -5,8 +5,9 @@ const paymentPages = (Object.keys(stepsOfFlow) as SteppedFlow[]).flatMap((flow) 
 );
 
 /**
- * Pages inside a flow. If the web build is reloaded on one, it opens the page on which the flow began. The page of a
- * top-up loan is missing on purpose, because links open its address directly.
+ * Pages in the middle of a flow, such as a payment or a sign-up. If the user reloads one of them in the web build, the
+ * page on which the flow began opens instead. The page of a top-up loan is missing on purpose, because links open its
+ * address directly.
  */
 export const FlowPageNames: readonly string[] = [
   ...paymentPages.filter((page) => page !== 'recarga-prestamo'),
@@ -47,8 +48,8 @@ const mobileBillPages = [
 ];
 
 /**
- * Rules for the browser's back and forward buttons. The key is the path of the open page in lower case; the value lists
- * pages of ended flows that must not open again from there.
+ * Pages of ended flows that the browser's back and forward buttons must not open again. The key is the path of the page
+ * that is open, in lower case.
  */
 export const BackNavigationRules: Readonly<Record<string, readonly string[]>> = {
   '/residencial/facturacion': [...mobileBillPages, 'pago-datos-factura'],

@@ -5,5 +5,5 @@ export const DESKTOP_WIDTH = 1234;
 export const IFRAME_HEIGHT_OFFSET = 180;
 /** Milliseconds after which the offers of the purchases tab are loaded again. */
 export const COMPRAS_REFRESH_DELAY = 30 * 60_000;
-/** Number of characters of a maintenance message that are shown until the user opens it. */
+/** Number of characters that are shown of a maintenance message until the user opens it. */
 export const MAINTENANCE_MESSAGE_CHAR_LIMIT = 16;

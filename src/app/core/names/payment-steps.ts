@@ -22,7 +22,7 @@ export const prefixOfFlow: Record<SteppedFlow, Prefix> = {
   autoPacks: 'autopack',
 };
 
-/** Last part of each step's route. The steps have the names of their pages' folders. */
+/** Last part of each step's route. The steps are named like the folders in `payments/` that contain their pages. */
 export const PaymentStepSuffixes = {
   choice: 'inicio',
   cardStep: 'tarjeta',
@@ -52,7 +52,7 @@ const purchaseSteps = [
   'heLogin',
 ] as const satisfies readonly PaymentStep[];
 
-/** Steps of each payment flow. Each is a child route of every tab. */
+/** Steps of each payment flow. Every tab of an account has a child route for each step. */
 export const stepsOfFlow = {
   factura: purchaseSteps.filter((step) => step !== 'loans'),
   recargas: purchaseSteps,

@@ -1,6 +1,6 @@
 /** Segments of the app's addresses. Some pages share a segment, and differ by the path before it. */
 export const RouteNames = {
-  // Sign-in, sign-up and password
+  // Segments for sign-in, sign-up and password
   loginMethod: 'ingresar',
   login: 'correo',
   loginEmailPass: 'correo-contraseña',
@@ -20,7 +20,7 @@ export const RouteNames = {
   resetPhonePassword: 'reiniciar-teléfono-contrasena',
   biometrics_verification: 'biometrics-verification',
 
-  // Top-level pages and their children
+  // Segments for top-level pages and their children
   dashboard: 'mis-servicios',
   addServices: 'agregar-servicios',
   profile: 'perfil',
@@ -49,7 +49,7 @@ export const RouteNames = {
   privacidad: 'privacidad',
   network_quality_details: 'speedtest',
 
-  // Tabs of an account
+  // Segments for the tabs of an account
   mobileTabs: 'movil',
   homeTabs: 'residencial',
   mobileHomeTab1: 'facturacion',
@@ -62,10 +62,13 @@ export const RouteNames = {
   homeTab3: 'compras',
   homeTab4: 'soporte-tecnico',
   mobileHomeTab5: 'mas',
-  /** Purchases page that opens over the tabs on phones. Only the capital letter distinguishes it from the tab. */
+  /**
+   * Purchases page that opens over the tabs on phones. Only the capital letter distinguishes its address from that of
+   * the purchases tab.
+   */
   modalPopup: 'Compras',
 
-  // Pages under a tab
+  // Segments for pages below a tab
   favoriteNumber: 'numeros-favoritos',
   invoiceHistory: 'historial-de-facturas',
   addCard: 'agregar-tarjeta',
@@ -100,7 +103,7 @@ export const LoginPagePaths = [...Object.values(SignInPages), '/registro'] as co
  */
 export const EXPRESS_LOGIN_BACK_CLICKED = 'EXPRESS_LOGIN_BACK_CLICKED';
 
-/** Returns the path of an address with its accents decoded. The router percent-encodes them. */
+/** Returns the path of an address with readable accents, because the router percent-encodes them. */
 export function decodedPath(url: string): string {
   const path = url.split(/[?#]/, 1)[0];
   try {

@@ -26,7 +26,7 @@ const PRIVACY = '/api/v2.0/app/configuration/network/privacy?_format=json';
 const MEASUREMENT = '/api/v2.0/app/configuration/network/measurement?_format=json';
 
 const DAY = 86_400_000;
-/** Days for which the app doesn't ask again after the user has refused access to the location. */
+/** Days for which the app doesn't ask for access to the location again after the user has refused it. */
 const DAYS_OF_PEACE = 15;
 
 /** Sign-in methods that include the consent to the network measurement. */
@@ -56,8 +56,8 @@ export class NetworkConsentService {
   private isAsking = false;
 
   /**
-   * Asks for the location after the accounts have loaded. If the user is new on this device, also sets up the
-   * measurement.
+   * Asks the user for access to the location after the accounts have loaded. If the user is new on this device, also
+   * prepares the measurement of the mobile network.
    */
   async getLocationPopup(): Promise<void> {
     if (!idToken.get()) return;
@@ -68,7 +68,7 @@ export class NetworkConsentService {
     await asked;
   }
 
-  /** Sends the back end the consent that the user gave by signing in. Failures are ignored. */
+  /** Tells the back end that the user has consented to the network measurement by signing in. Failures are ignored. */
   async userPermissionAPIForNetworkPrivacy(): Promise<void> {
     const body = { permissionType: 'network_measurement', trace: this.deviceIdentity.getTraceObject() };
     const request = this.api.postData(this.api.getServerURL(true) + PERMISSION, body, {
@@ -80,15 +80,15 @@ export class NetworkConsentService {
   }
 
   /**
-   * Returns the consent that the back end has stored, from this device or another. Undefined if the back end doesn't
-   * answer.
+   * Returns the user's consent to the network measurement that the back end has stored, even if it was given on another
+   * device. Undefined if the back end doesn't answer.
    */
   async privacyOnRecord(): Promise<{ isAccepted: unknown } | undefined> {
     const answer = await this.reading.during(() => this.getPrivacyDetails().catch(() => undefined));
     return answer && { isAccepted: answer.config?.form?.terms?.value };
   }
 
-  /** Loads the content of the consent page. */
+  /** Loads the content of the page on which users consent to the network measurement. */
   getPrivacyDetails(): Promise<MeasurementConfiguration | undefined> {
     return answerOf(
       this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + PRIVACY, {
@@ -97,7 +97,10 @@ export class NetworkConsentService {
     );
   }
 
-  /** Loads the content of the measurement widget and its speed test, including the user's stored consent. */
+  /**
+   * Loads the content of the widget for the network measurement and its speed test, including the user's stored
+   * consent.
+   */
   async getNetworkQualityDetails(): Promise<MeasurementConfiguration | undefined> {
     const answer = await answerOf(
       this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + MEASUREMENT, {
@@ -111,14 +114,14 @@ export class NetworkConsentService {
   }
 
   /**
-   * Gives or withdraws the consent. Resolves with the consent that the back end has stored afterwards and, if that
-   * isn't the desired one, the failure.
+   * Gives or withdraws the user's consent to the network measurement. Resolves with the consent that the back end has
+   * stored afterwards and, if that isn't the desired one, the failure.
    */
   async changeConsent(isGiven: boolean): Promise<{ isAccepted: boolean; failure?: unknown }> {
     try {
       return { isAccepted: await this.follow(await this.record(isGiven)) };
     } catch (failure) {
-      // The back end may have made the change despite the failure.
+      // Load the stored consent, because the back end may have changed it despite the failure.
       const onRecord = await this.getNetworkQualityDetails().catch(() => undefined);
       const isAccepted = (onRecord && consentOnRecord(onRecord)) ?? !isGiven;
       return { isAccepted, failure: isAccepted === isGiven ? undefined : failure };
@@ -140,7 +143,7 @@ export class NetworkConsentService {
     return isGiven;
   }
 
-  /** Turns the measurement on or off, to match the user's stored consent. */
+  /** Turns the network measurement on or off, to match the user's stored consent. */
   async follow(isAccepted: boolean): Promise<boolean> {
     if (isAccepted) await this.networkTests.setNetworkBackgroundTestEnabled();
     else await this.networkTests.setNetworkBackgroundTestDisabled();
@@ -165,8 +168,8 @@ export class NetworkConsentService {
   }
 
   /**
-   * Tells whether to show the app's own question before the system's, which appears only once. After a refusal, the app
-   * waits `DAYS_OF_PEACE` days.
+   * Tells whether to show the app's own question for access to the location. It comes before the system's question,
+   * which appears only once. After a refusal, the app waits `DAYS_OF_PEACE` days.
    */
   private async showPermissionsAppPopup(newUser: boolean): Promise<boolean> {
     const status = await this.location.status().catch(() => undefined);
@@ -178,7 +181,7 @@ export class NetworkConsentService {
   private refuse(): void {
     this.callSegmentTrackQualityMeasureLocationClicked('No');
     locationPermissionCancelledTiming.set(new Date());
-    // Store the id of the user who refused, so that they don't count as new on the device.
+    // Store the user's id, so that the user doesn't count as new on this device after refusing.
     previousUserUUID.set(userUUID.get());
   }
 
@@ -206,8 +209,8 @@ export class NetworkConsentService {
   }
 
   /**
-   * Returns the id under which the network is measured if the operator's network doesn't recognise the line: the user's
-   * first line, or the user's id if they have none.
+   * Returns the id under which the measurements are stored if the mobile network doesn't recognise the line: the number
+   * of the user's first line, or the user's id if they have no line.
    */
   private getUserIdForMeasurement(): string {
     const line = listOf(this.data.accountList()).find(isMobileAccountCheck);
@@ -220,7 +223,8 @@ export class NetworkConsentService {
     if (onRecord && !isAccepted && agreeingMethods.includes(authenticationMethod.get() ?? '')) {
       return this.userPermissionAPIForNetworkPrivacy();
     }
-    // A missing answer counts as no consent. Otherwise the consent of the device's previous user would stay in force.
+    // If the back end doesn't answer, turn the measurement off. Otherwise the consent of the device's previous user
+    // would stay in force.
     await this.follow(isAccepted);
   }
 }
@@ -230,15 +234,15 @@ export function hasConsent(configuration: MeasurementConfiguration): boolean {
 }
 
 /**
- * Returns the user's stored consent. Undefined if the configuration doesn't contain it, which doesn't count as a
- * refusal.
+ * Returns the user's stored consent to the network measurement. Undefined if the configuration doesn't contain it,
+ * which doesn't count as a refusal.
  */
 function consentOnRecord({ config }: MeasurementConfiguration): boolean | undefined {
   const value = config?.form?.terms?.value;
   return typeof value === 'boolean' ? value : undefined;
 }
 
-/** Tells whether the device's last user was somebody else, or the device had none. */
+/** Tells whether the signed-in user wasn't the last user of this device. */
 function isNewUserLoggedIn(): boolean {
   const previous = previousUserUUID.get();
   if (!previous) previousUserUUID.set(userUUID.get());

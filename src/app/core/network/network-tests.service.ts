@@ -26,7 +26,7 @@ export class NetworkTestsService {
     return this.setBackgroundTests(false);
   }
 
-  /** Turns background tests on or off to match the user's stored consent, without an analytics event. */
+  /** Turns the network tests in the background on or off, without an analytics event. */
   keepBackgroundTests(enabled: boolean): void {
     if (this.measures()) this.tests.setBackgroundTests(enabled);
   }
@@ -36,7 +36,7 @@ export class NetworkTestsService {
     if (this.measures()) this.tests.setSubscriber(id);
   }
 
-  /** Reports the user's answer to the system's question for access to the location. */
+  /** Reports to analytics how the user has answered the system's question for access to the location. */
   async getLocationAuthorization(): Promise<void> {
     const permission = await this.permission();
     if (!permission) return;
@@ -53,14 +53,14 @@ export class NetworkTestsService {
   }
 
   /**
-   * Returns the status of the location permission. Undefined if the device doesn't report it: then analytics get no
-   * event.
+   * Returns the status of the location permission. Undefined if the device doesn't report it. Callers then send no
+   * analytics event.
    */
   private permission(): Promise<string | undefined> {
     return this.location.status().catch(() => undefined);
   }
 
-  /** Starts a speed test. Returns undefined if the app can't run one on this device. */
+  /** Starts a speed test of the mobile network. Returns undefined if the app can't run one on this device. */
   startTest(): Observable<SpeedTestNews> | undefined {
     return this.measures() ? this.tests.startTest() : undefined;
   }
@@ -73,7 +73,10 @@ export class NetworkTestsService {
       : 'En este dispositivo no se puede medir la velocidad.';
   }
 
-  /** Tells whether this device measures the network: only in Colombia, and only with the plugin for speed tests. */
+  /**
+   * Tells whether this device can measure the mobile network: only in Colombia, and only with the plugin for speed
+   * tests.
+   */
   measures(): boolean {
     return this.tests.available && this.settings.isBrowserBuild !== 'true' && this.isShowPrivacyOrNetworkCard();
   }

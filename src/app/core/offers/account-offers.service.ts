@@ -18,7 +18,7 @@ export class AccountOffersService {
   private readonly loading = this.session.value<Promise<void>>();
   private readonly answer = this.session.value<AvailableOffers | { error: string; failure?: unknown }>();
   private readonly notice = this.session.value<string>();
-  /** Latest answer, or the text of the failure. */
+  /** Offers from the latest answer, or the error message if the request failed. */
   readonly offers = this.answer.asReadonly();
   /** True if offers have been requested for the current account and line. */
   readonly areAsked = computed(() => this.loading() !== undefined);
@@ -27,14 +27,14 @@ export class AccountOffersService {
     this.session.onEnd(() => clearTimeout(this.timer));
   }
 
-  /** Requests the offers. Never rejects: the catalogue shows the text of a failure. */
+  /** Requests the offers. Never rejects, because the catalogue shows the error message of a failed request. */
   getAvailableOffers(): Promise<void> {
     const loading = this.load();
     this.loading.set(loading);
     return loading;
   }
 
-  /** Resolves when the latest request has succeeded or failed. Sends one if there is none. */
+  /** Resolves when the latest request for offers has succeeded or failed. Sends a request if there was none. */
   whenLoaded(): Promise<void> {
     return this.loading() ?? this.getAvailableOffers();
   }
@@ -52,15 +52,18 @@ export class AccountOffersService {
     void this.getAvailableOffers();
   }
 
-  /** Discards the offers after a change of account, and ends purchases for another line. */
+  /**
+   * Discards the offers after another account was selected. Further purchases are for the new account, even if the
+   * customer was buying for somebody else's line.
+   */
   changeAccount(): void {
     this.purchase.buyFor(undefined);
     this.reset();
   }
 
   /**
-   * Makes further purchases for another line, and loads its offers. If they can't be loaded, rejects and returns to the
-   * customer's own line.
+   * Makes all further purchases apply to another line, and loads its offers. If they can't be loaded, rejects and
+   * returns to the customer's own line.
    */
   async buyFor(number: string): Promise<void> {
     this.purchase.buyFor(number);
@@ -79,14 +82,14 @@ export class AccountOffersService {
     }
   }
 
-  /** Stores the back end's message about the chosen line. The catalogue shows it once. */
+  /** Stores the back end's message about the line that the customer buys for. The catalogue shows the message once. */
   tell(notice: string | undefined): void {
     this.notice.set(notice);
   }
 
   /**
-   * Returns the back end's message about the chosen line, and clears it. An effect that calls this runs again for each
-   * new message.
+   * Returns the back end's message about the line that the customer buys for, and clears it. An effect that calls this
+   * method runs again for each new message.
    */
   takeNotice(): string | undefined {
     const notice = this.notice();
@@ -94,7 +97,7 @@ export class AccountOffersService {
     return notice;
   }
 
-  /** Ends the purchases for another line, and loads the offers of the customer's own line. */
+  /** Returns from buying for another line to the customer's own line, and loads its offers. */
   returnToOwnLine(): void {
     if (!this.purchase.thirdPartyPaymentNumber()) return;
     this.purchase.buyFor(undefined);

@@ -10,7 +10,7 @@ import { PurchaseStateService } from '../state/purchase-state.service';
 
 export class OffersFailure extends Error {
   constructor(
-    /** Error with which the request failed. */
+    /** Error with which the request for offers failed. */
     readonly error: unknown,
     /** Error message for the customer. */
     readonly errorMsg: string,
@@ -35,8 +35,8 @@ export class AvailableOffersService {
   private loads = 0;
 
   /**
-   * Loads the offers. Returns undefined if the answer is obsolete: another request, account or line has replaced this
-   * one. Rejects with an `OffersFailure`, unless the failure is obsolete, too.
+   * Loads the offers. Returns undefined if the answer is obsolete, because another request was sent, or another account
+   * or line was chosen meanwhile. Rejects with an `OffersFailure`, unless the failure is obsolete, too.
    */
   async initilizeAvailableOffersData(subscriberId: string): Promise<AvailableOffers | undefined> {
     const load = ++this.loads;
@@ -60,7 +60,7 @@ export class AvailableOffersService {
     return new OffersFailure(failure, this.translate.instant('ERROR_MESSAGES.AVAILABLE_OFFERS'));
   }
 
-  /** Stores the name of the first section for analytics. */
+  /** Stores the name of the catalogue's first section for analytics. */
   private nameFirst(offers: AvailableOffers): void {
     const firstTab = listOf(offers.data?.sections)[0]?.label;
     if (!firstTab) return;

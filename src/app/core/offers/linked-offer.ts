@@ -1,12 +1,12 @@
 import { getCurrentData, listOf } from '../format/values';
 import type { AvailableOffers, OfferProduct } from '../records/offers';
 
-/** Returns the id by which the catalogue shows and shares an offer. */
+/** Returns the id that identifies an offer in the catalogue and in links that customers share. */
 export const productIdOf = (product: OfferProduct) => getCurrentData(product, 'packageId', 'offerId');
 
 /**
- * Finds the offer that a link names. Links from the back end use the back end's names of offers. Links that customers
- * share use those of the catalogue.
+ * Finds the offer that a deep link names. Links from the back end contain other ids and names than links that customers
+ * share, so both are accepted.
  */
 export function offerOf(
   offers: AvailableOffers | { error: string } | undefined,

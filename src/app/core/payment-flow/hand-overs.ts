@@ -39,7 +39,10 @@ interface Step {
   readonly method: PaymentMethodCode;
 }
 
-/** Order that is paid by card. The order of an enrolment only provides the cards and forms, and has no id. */
+/**
+ * Order that is paid by card. For an enrolment in automatic payments, it has no id and only provides the stored cards
+ * and the forms.
+ */
 export type CardOrder = Ordered<OrderedPayment | Enrollment, OpenOrder>;
 export interface CardStep extends CardOrder {
   readonly method: PaymentMethodCode;
@@ -56,7 +59,7 @@ interface AnyCard {
   readonly expirationMonth: string;
   readonly expirationYear: string;
   readonly cvv?: string;
-  /** Name of the brand. */
+  /** Name of the card's brand, such as "visa". */
   readonly cardType?: string;
 }
 export interface ChosenStoredCard extends AnyCard {
@@ -71,7 +74,7 @@ export interface ChosenNewCard extends AnyCard {
   readonly email?: string;
   readonly phone?: string;
   readonly quotasNumber?: string;
-  /** Whether to store the card. */
+  /** Whether to store the card for later payments. */
   readonly createPaymentToken: boolean;
 }
 export type ChosenCard = ChosenStoredCard | ChosenNewCard;
@@ -103,8 +106,8 @@ export interface LoanVerification extends Step {
    */
   readonly isListed?: boolean;
   /**
-   * Text that tells the customer that the balance is too small and a loan is offered instead. Undefined if an earlier
-   * page has said so.
+   * Text that tells the customer that a loan is offered because the balance is too small. Undefined if an earlier page
+   * has already said so.
    */
   readonly warning?: string;
 }
@@ -127,11 +130,14 @@ export interface PaypalVerification extends Step {
   readonly order: OpenOrder;
 }
 /**
- * Payment with the operator's wallet or by QR code. The order determines the rows and the input fields of the check.
+ * Payment with the operator's wallet or by QR code. The order determines which rows and input fields the check shows.
  */
 export interface OrderVerification extends Omit<Step, 'payment'> {
   readonly by: 'wallet' | 'qr';
-  /** Payment. Only some of its fields are known after the customer has returned from the wallet's page. */
+  /**
+   * Payment for which the order was created. Only some of its fields are known after the customer has returned from the
+   * wallet's page.
+   */
   readonly payment: FollowedPayment;
   readonly order: OpenOrder;
   /** Wallet account that pays a bill. Confirmation codes are sent to this account. */
@@ -148,14 +154,15 @@ export type Verification =
   | ScratchCardVerification
   | TransferVerification;
 
-/** Opens the check, whose button pays. */
+/** Opens the check, the last step before paying. Its button pays. */
 export const verificationHandOver = new StepHandOver<'verification', Verification>('verification');
 
 interface AccountMethod {
   readonly method: PaymentMethodCode;
   readonly methodLabel: string;
   /**
-   * The back end's answer to the order or subscription. It contains the customer's accounts and the form for a new one.
+   * Back end's answer to the creation of the order, or to the request to store an account. It contains the customer's
+   * accounts and the form for a new one.
    */
   readonly nequiForm: AsyncOrderAnswer;
 }
@@ -168,7 +175,7 @@ export interface PayingAccountStep extends AccountMethod {
   readonly asked: OrderedPayment;
   readonly option: OfferedMethod;
 }
-/** Account to be stored for later bills. */
+/** Data for storing an account that will pay later bills. */
 export interface AddingAccountStep extends AccountMethod {
   readonly payment?: undefined;
   /** Number of accounts that Wompi had stored for the customer before they add this one. */
@@ -188,7 +195,7 @@ export const bankFormHandOver = new StepHandOver<'bankForm', BankStep>('bankForm
 
 export interface TransactionProgress {
   readonly payment: FollowedPayment;
-  /** Undefined after a return link that doesn't name the method. */
+  /** Payment method. Undefined if the customer has returned by a link that doesn't name it. */
   readonly method?: PaymentMethodCode;
   readonly purchaseOrderId: string;
   readonly redirectUrl?: BackendValue<string> | null;
@@ -199,7 +206,7 @@ export interface TransactionProgress {
    * request.
    */
   readonly asyncDaviplataTransactionStatusFailed?: unknown;
-  /** True if an outside page has led back to the app. */
+  /** True if the customer has come back from an outside page, such as a bank's. */
   readonly isRequestFromDeeplink?: boolean;
   /** Wallet account that pays a bill. */
   readonly payerAccount?: string;
@@ -209,7 +216,7 @@ export interface TransactionProgress {
 
 interface Accepted {
   readonly method: PaymentMethodCode;
-  /** Instructions for the user, and the time for which the app waits. */
+  /** Instructions for accepting the payment or the account elsewhere, and the time for which the app waits. */
   readonly actions: PendingActions;
 }
 /**
@@ -220,16 +227,20 @@ export interface PaymentConfirmation extends Accepted {
   readonly payment: FollowedPayment;
   readonly purchaseOrderId: string;
 }
-/** Account that will pay later bills. */
+/** Account that will pay later bills, once the user has accepted this outside the app. */
 export interface SubscriptionConfirmation extends Accepted {
   readonly payment?: undefined;
   /** Phone number of a Nequi account, and its token. */
   readonly numberSubscription?: string;
   readonly tokenId?: string;
-  /** Processor's page, on which the user accepts all accounts except those at Nequi. */
+  /**
+   * Address of the payment processor's page, on which the user accepts the account. Undefined for accounts at Nequi,
+   * which are accepted in Nequi's app.
+   */
   readonly redirectUrl?: string;
   /**
-   * Number of accounts that the processor had stored before the user opened its page. Undefined until the user returns.
+   * Number of accounts that the payment processor had stored before the user opened its page. Undefined until the user
+   * returns.
    */
   readonly accountsBefore?: string;
 }
@@ -247,7 +258,7 @@ export const loansHandOver = new StepHandOver<
   'loans',
   Pick<LoanVerification, 'payment' | 'method'> & {
     readonly loans: AvailableLoans;
-    /** Text that tells the customer that the balance is too small and a loan is offered instead. */
+    /** Text that tells the customer that a loan is offered because the balance is too small. */
     readonly warning?: string;
   }
 >('loans');
@@ -255,7 +266,7 @@ export const loansHandOver = new StepHandOver<
 export interface QrPayment {
   readonly payment: FollowedPayment;
   readonly method: PaymentMethodCode;
-  /** Order with the picture of the code, and the page's texts and buttons. */
+  /** Order that contains the picture of the QR code, and the texts and buttons of the page. */
   readonly order: OpenOrder;
 }
 /** Opens the page that shows the QR code of an order. */
@@ -264,12 +275,14 @@ export const qrHandOver = new StepHandOver<'qr', QrPayment>('qr');
 export type NumberWish =
   | {
       readonly selectedPaymentFlowName: 'recargas' | 'compras';
-      /** Page to which the user returns. */
+      /** Page to which the user returns after typing the number. */
       readonly previousRoute: string;
-      /** Receives the typed number once the back end has accepted it. `notice` is the back end's message. */
+      /**
+       * Function that receives the typed number once the back end has accepted it. `notice` is the back end's message.
+       */
       readonly take: (number: string, notice?: string) => void;
     }
-  /** Shows all offers for the typed line. */
+  /** Shows all offers for the line whose number the user types. */
   | { readonly selectedPaymentFlowName: 'packetsTopups'; readonly previousRoute?: undefined };
 /** Opens the page for typing the number of another line. */
 export const otherNumberHandOver = new HandOver<NumberWish>();

@@ -18,7 +18,10 @@ export interface Ordered<P extends Payment | FollowedPayment, Order> {
   readonly order: Order;
 }
 
-/** Combines an order with its payment. Everything that creates an order returns it in this form. */
+/**
+ * Combines an order with the payment that it was created for. All functions that create an order return this
+ * combination.
+ */
 export function orderedAs<P extends Payment | FollowedPayment, Order extends { readonly data?: object | null }>(
   asked: P,
   order: Order,
@@ -43,8 +46,8 @@ export function newestPayment<P extends Payment | FollowedPayment>(
   const isNews = known && ![cost.value, sumIn((told as Told)?.subtotalAmount, money)?.value].includes(known.value);
   return {
     ...payment,
-    // For bills, `enteredAmount` is the amount to pay. For top-ups it is the amount that the line receives, which a new
-    // price doesn't change.
+    // Change `enteredAmount` only for bills. For top-ups it is the amount that the line receives, which a new price
+    // doesn't change.
     ...(payment.paymentFlowName === 'factura' && { enteredAmount: cost.amount }),
     cost,
     formerCost: isNews ? known : payment.formerCost,

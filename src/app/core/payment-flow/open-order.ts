@@ -4,7 +4,7 @@ import type { ListOf } from '../records/backend';
 import type { NewCardForm, StoredCard } from '../records/cards';
 import type { AsyncOrderAnswer, OrderDetails, OrderForms, PurchaseOrder, PurchaseOrderConfig } from '../records/orders';
 
-/** Order that can be paid, in one form for all back ends. */
+/** Order that can be paid, in the same form for all back ends. */
 export interface OpenOrder extends Readonly<OrderForms> {
   readonly id: string;
   /** The customer's stored cards. */
@@ -13,7 +13,7 @@ export interface OpenOrder extends Readonly<OrderForms> {
   readonly allowedCards: readonly string[];
   /** Fields that describe the purchase, as the check lists them. */
   readonly data: NonNullable<PurchaseOrder['data']>;
-  /** Buttons, terms and texts of the steps that follow. */
+  /** Buttons, terms and texts of the payment's next steps. */
   readonly config: PurchaseOrderConfig;
 }
 
@@ -29,7 +29,7 @@ export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details
   const cards = [config.tokenizedCards, config.cards?.tokenizedCards].map(listOf).find((some) => some.length) ?? [];
   return {
     id: orderIdOf(answer),
-    // A card without an id can't pay.
+    // Leave out stored cards without an id, because they can't pay.
     cards: cards.filter(({ tokenizedCardId }) => tokenizedCardId?.value),
     allowedCards:
       typeof allowedCards === 'object' && allowedCards ? listOf(allowedCards) : countryRules[country].cards.brands,
@@ -55,8 +55,8 @@ function knownFrom(details: OrderDetails, data: OpenOrder['data']): OpenOrder['d
 }
 
 /**
- * Returns the forms of an order, which come as one record or as a list of records. The fields of a new card may also
- * stand directly in the record.
+ * Returns the forms of an order, which come as one record or as a list of records. The record can also contain the
+ * fields of a new card directly, without a form around them.
  */
 function formsOf({ forms }: PurchaseOrderConfig): OrderForms {
   const all: OrderForms & NewCardForm = Object.assign(

@@ -7,8 +7,8 @@ import { type FollowedPayment, type PaidSubject, type Payment, isPurchase } from
 import { costOf } from './price';
 
 /**
- * Describes in words what is paid, for whom and how much. The words come from the same record as the requests, so that
- * the customer reads what is charged.
+ * Describes in words what is paid, for whom and how much. The description uses the same record as the payment request,
+ * so that it names exactly what is charged.
  */
 @Injectable({ providedIn: 'root' })
 export class PaidSubjectService {
@@ -30,7 +30,7 @@ export class PaidSubjectService {
       product,
       receiver: billsOf(payment) || other || own,
       buyer: other && own,
-      // The amounts of the bills that an enrolment will pay aren't known yet.
+      // An enrolment in automatic payments has no price, because the amounts of later bills aren't known yet.
       cost: payment.paymentFlowName === 'autopayment' ? undefined : costOf(payment, undefined, this.money),
       formerCost: payment.formerCost,
     };

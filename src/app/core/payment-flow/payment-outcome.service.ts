@@ -9,7 +9,7 @@ import { pendingPayments } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
 import { whenSeen } from '../ui/when-seen';
 
-/** Milliseconds for which the toast stays open for each of its texts: enough time to read two sentences. */
+/** Milliseconds for which a toast stays open for each message in it: enough time to read two sentences. */
 const READING_TIME = 8000;
 
 interface Paid {
@@ -44,8 +44,8 @@ export class PaymentOutcomeService {
   }
 
   /**
-   * Returns a text about the outcome. `isConfirmed` is true if the back end has just said that the payment is being
-   * processed. Otherwise the state of the payment is unknown.
+   * Returns a message about the outcome of a payment. `isConfirmed` is true if the back end has just said that the
+   * payment is being processed. Otherwise the state of the payment is unknown.
    */
   textOf({ paymentFlowName, method, subject = {}, at }: Paid, outcome: Outcome, isConfirmed = false): string {
     const { success, failed, warning } = outcomeTexts(paymentFlowName, method);

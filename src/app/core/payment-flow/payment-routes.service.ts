@@ -20,7 +20,7 @@ const topUpSections: readonly (string | undefined)[] = ['recharges', 'recargas']
 
 /**
  * Finds the addresses of purchases and payments. They are below the open tab or, on phones, below the purchases page
- * that lies over the tabs.
+ * that covers the tabs.
  */
 @Injectable({ providedIn: 'root' })
 export class PaymentRoutesService {
@@ -75,7 +75,8 @@ export class PaymentRoutesService {
     const purchases = `/${this.accounts.getAccountTypeRoute()}/${RouteNames.mobileTab4}`;
     const opensTab = this.purchasesHaveTab();
     if (!opensTab) this.events.publish('toggle_tabbar', 'hide');
-    // The stored section is needed only after a reload, so a full storage must not prevent a purchase.
+    // Ignore a failure to store the section, because it is needed only after a reload, and a full storage must not
+    // prevent a purchase.
     await this.remember(section).catch(() => undefined);
     if (opensTab) await this.router.navigateByUrl(purchases);
     else if (!isAlreadyOpen) {
@@ -88,12 +89,12 @@ export class PaymentRoutesService {
     return flow === 'compras' || flow === 'recargas';
   }
 
-  /** Whether purchases have a tab. On phones, the purchases of a line take the whole screen instead. */
+  /** Whether the purchases are shown in a tab. On phones, the purchases of a line take the whole screen instead. */
   private purchasesHaveTab(): boolean {
     return this.layout.isDesktop() || this.accounts.selectedAccountType() === 'home';
   }
 
-  /** Prepares a top-up of the selected line itself, even if the last one was for another line. */
+  /** Prepares a top-up of the selected line, even if the last top-up was for another line. */
   private startTopUp(): void {
     this.purchase.topUpOwnLine();
     this.events.publish('hide_alert_component');

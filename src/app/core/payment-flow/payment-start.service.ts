@@ -16,7 +16,7 @@ export type ChoiceFlow = 'factura' | 'recargas' | 'compras' | 'autopayment';
 type Starts = { readonly [Flow in ChoiceFlow]?: PaymentStart<Flow> };
 
 /**
- * Starts every payment: offers, top-ups, bills and deep links open the step for choosing a method here. This step
+ * Starts the payment of an offer, a top-up or a bill by opening the step for choosing a payment method. This step
  * always shows the payment that was started last in its flow. A second start therefore replaces the first one
  * completely, even if the step is already open.
  */
@@ -41,7 +41,8 @@ export class PaymentStartService {
   ): Promise<void> {
     const flow = asked.paymentFlowName;
     let payment = asked;
-    // Only bills already have their details here. For a purchase, the next page loads them and can repeat the request.
+    // Check only bills here. The details of a purchase aren't known yet: the next page loads them, and can repeat the
+    // request.
     if (asked.paymentFlowName === 'factura') {
       assertPayable({ data: asked.purchaseOrderDetail, config: asked.config });
       payment = newestPayment(asked, asked.purchaseOrderDetail, this.money);

@@ -21,7 +21,7 @@ export class PaymentStepsService {
   private readonly navigator = inject(NavigatorService);
   private readonly routes = inject(PaymentRoutesService);
 
-  /** `start` is the page where the payment begins, if that isn't the open one. */
+  /** Opens a step of a payment flow. `start` is the page where the payment begins, if that isn't the open one. */
   open<Flow extends SteppedFlow>(
     flow: Flow,
     handOver: StepHandOverData<StepOf<Flow>>,

@@ -20,7 +20,10 @@ export function costOf(
   return sumIn((details as { amount?: unknown } | null | undefined)?.amount, money, known?.currency) ?? known;
 }
 
-/** Returns the price as the back end's details contain it, including the currency, for requests that need this form. */
+/**
+ * Returns the price of a purchase in the form in which the back end's details contain it, because some requests need
+ * this form.
+ */
 export function costAsTold(
   payment: PackagePurchase | TopUp,
   { data }: OrderDetails,

@@ -67,7 +67,7 @@ test.each<[CountryCode, PaymentMethodCode, OrderedPayment, object, string]>([
 ])('creates an order in %s with %s (%#)', (countryCode, method, payment, body, door) => {
   TestBed.configureTestingModule({ providers: [{ provide: KeyValueStore, useValue: {} }] });
   const { http } = testApi({ countryCode });
-  // A session without a password.
+  // Simulate a session that was opened without a password.
   secureLogin.set('false');
   void TestBed.inject(PurchaseOrdersService).handlePurchaseOrder(payment, method, details);
   const { request } = http.expectOne(() => true);

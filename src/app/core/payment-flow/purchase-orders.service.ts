@@ -36,7 +36,10 @@ export class PurchaseOrdersService {
   private readonly steps = inject(PaymentStepsService);
   private readonly tracking = inject(TrackingService);
 
-  /** Creates an order. Returns undefined if the request was dropped. `details` belong to a package or top-up. */
+  /**
+   * Creates an order for a payment. Returns undefined if the session has ended meanwhile. `details` are only known for
+   * packages and top-ups.
+   */
   async handlePurchaseOrder<P extends OrderedPayment>(
     payment: P,
     method: PaymentMethodCode,
@@ -117,7 +120,8 @@ export class PurchaseOrdersService {
   }
 
   /**
-   * Returns the order with its payment. An order without an id can't be paid; its message then says what to do first.
+   * Returns the order with its payment. An order without an id can't be paid, but its message says what the customer
+   * has to do first.
    */
   private payable<P extends OrderedPayment>(payment: P, order: OpenOrder): Ordered<P, OpenOrder> {
     if (!order.id && !order.config.message) throw new UnusableAnswer('No order');

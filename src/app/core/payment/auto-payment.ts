@@ -2,7 +2,7 @@ import type { EnrollmentDetail } from './payment';
 import type { BackendAction, BackendResponse, BackendValue } from '../records/backend';
 import type { NoData } from '../records/consumption';
 
-/** The card that pays the bills of an account, if there is one. */
+/** Back end's answer about the card that pays the bills of an account automatically. */
 export type AutoPayment = BackendResponse<
   Partial<
     Record<
@@ -24,7 +24,7 @@ export type AutoPayment = BackendResponse<
     > | null;
   }
 > & {
-  /** 404 if no card pays the bills. */
+  /** 404 if no card pays the account's bills automatically. */
   code?: number | string | null;
 };
 

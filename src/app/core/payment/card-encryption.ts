@@ -8,8 +8,8 @@ interface CardSecrets {
 }
 
 /**
- * Returns a copy of the card with its secrets encrypted. The original stays unchanged, so that another try can start
- * from it. Throws without a key, because nothing may be sent then.
+ * Returns a copy of the card with its secret fields encrypted. The original stays unchanged, so that another attempt
+ * can start from it. Throws if the public key is missing, because the card must not be sent unencrypted.
  */
 export function encryptCardData<Card extends CardSecrets>(card: Card, publicKey: string | null | undefined): Card {
   if (!publicKey) throw new Error('No key to encrypt the card with');

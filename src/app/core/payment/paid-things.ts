@@ -19,7 +19,7 @@ export function thingsPaidBy(payment: Partial<Payment | FollowedPayment>): reado
     case 'factura': {
       if (payment.invoices) return [...payment.invoices.home, ...payment.invoices.mobile].map((id) => `bill ${id}`);
       const { value, formattedValue } = payment.purchaseOrderDetail?.invoiceId ?? {};
-      // Some back ends name no invoice. The payment is then for the account's only bill.
+      // If the back end names no invoice, the payment is for the account's only bill.
       const ids = [value, formattedValue].filter(Boolean);
       return (ids.length ? [...new Set(ids)] : [`of ${selectedAccountNumber}`]).map((id) => `bill ${id}`);
     }

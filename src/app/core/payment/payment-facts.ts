@@ -7,7 +7,10 @@ import { oneClickMethodOf } from './one-click-offer';
 /** Outcome of a payment, as far as it is known. "warning": the payment is still being processed. */
 export type Outcome = 'success' | 'failed' | 'warning';
 
-/** Returns the outcome for the back end's answer. A payment without a clear answer is still being processed. */
+/**
+ * Returns the outcome of a payment. `isDone` is undefined if the back end's answer doesn't say whether it was paid: the
+ * payment then counts as still being processed.
+ */
 export function outcomeOf(isDone: boolean | undefined): Outcome {
   if (isDone === undefined) return 'warning';
   return isDone ? 'success' : 'failed';
@@ -15,22 +18,22 @@ export function outcomeOf(isDone: boolean | undefined): Outcome {
 
 interface FlowRow {
   /**
-   * Part of the back end's addresses for the orders of this flow. Packages that renew themselves use "autopackets"
-   * instead.
+   * Name of this flow's orders in the addresses of back-end requests. Orders for the automatic renewal of a package use
+   * "autopackets" instead.
    */
   orderKind: 'invoices' | 'topups' | 'packets';
-  /** Name of the flow in surveys. */
+  /** Name of the payment flow in surveys. */
   transactionType: 'PACKAGE' | 'RECHARGE' | 'INVOICE_PAYMENT' | 'AUTOPAYMENTS' | 'BALANCE_TRANSFER' | 'unknown';
-  /** Texts of the summary if the back end sends none. */
+  /** Texts of the summary page if the back end sends none. */
   texts: {
-    /** Title only: the text below it depends on the purchase. */
+    /** Title after a successful payment. It has no fixed text below it, because that text depends on the purchase. */
     success: string;
     failed: readonly [title: string, text: string];
     warning: readonly [title: string, text: string];
   };
 }
 
-/** Returns the translation keys for the summary of a flow. `flow` is the number with which the keys end. */
+/** Returns the translation keys for the summary of a payment flow. The keys end with the number `flow`. */
 const texts = (flow: '' | 1 | 2 | 3): FlowRow['texts'] => ({
   success: `SUMMARY.PRIMARYSUCCESSTITLE${flow}`,
   failed: [`SUMMARY.PRIMARYFAILTITLE${flow === 3 ? '' : flow}`, `SUMMARY.SECONDARYFAILTITLE${flow}`],
@@ -47,7 +50,7 @@ export const paymentFlows: Readonly<Record<PaymentFlowName, FlowRow>> = {
   packetsTopups: { orderKind: 'packets', transactionType: 'unknown', texts: texts('') },
 };
 
-/** Group of methods that are chosen and paid in the same way. */
+/** Group of payment methods that are chosen and paid in the same way. */
 export type MethodGroup =
   'card' | 'balance' | 'loan' | 'bill' | 'free' | 'wallet' | 'account' | 'bank' | 'qr' | 'paypal';
 
@@ -59,7 +62,8 @@ export type MethodGroup =
 type Place = 'here' | 'code' | 'page' | 'window' | 'phone';
 
 /**
- * Way in which an account pays an order: a stored account, a new one, or one that the customer has accepted elsewhere.
+ * Way in which a bank or wallet account pays an order: it was stored before, it is new, or the customer has accepted
+ * the payment elsewhere.
  */
 export type AccountUse = 'stored' | 'new' | 'accepted';
 
@@ -72,7 +76,10 @@ type Press = 'pays' | 'leadsOn';
 /** Time during which an order can be paid outside the app, after the app has led the customer there. */
 interface PayableOutside {
   hours: number;
-  /** "return": the outcome is decided when the customer comes back. Otherwise a bank may decide it later. */
+  /**
+   * With "return", the payment is paid or has failed when the customer comes back. Otherwise the bank may still decide
+   * later.
+   */
   until?: 'return';
 }
 
@@ -84,42 +91,54 @@ interface MethodRow {
    */
   press: Press | Readonly<Record<AccountUse, Press>>;
   place?: Place;
-  /** Set if the order can also be paid outside the app. Otherwise only a request of the app can pay it. */
+  /** Set if the customer can also pay the order outside the app. Otherwise only a request of the app can pay it. */
   payableOutside?: PayableOutside;
-  /** Texts of the summary that replace those of the flow, because the customer gets something else, such as a loan. */
+  /**
+   * Texts of the summary page that replace those of the payment flow, because the customer gets something else, such as
+   * a loan.
+   */
   texts?: FlowRow['texts'];
   /**
-   * The customer accepts the payment on the phone and then confirms it here. The confirmation pays, but only the phone
-   * knows the outcome.
+   * True if the customer accepts the payment in another app and then confirms it in this app. Only the confirmation
+   * pays.
    */
   confirmedHere?: true;
   /**
-   * The page that sent a refused payment shows the reason, so that the customer can correct it. With other methods, the
-   * app asks for the outcome of the refused order.
+   * True if the page that sent the payment shows why it was refused, so that the customer can correct it. With other
+   * methods, the app asks the back end for the outcome of the refused order.
    */
   refusedOnPage?: true;
-  /** Source of a package's offer id in an order: the package itself, or the method's entry in the details. */
+  /**
+   * Source of the offer id in the order for a package: the package itself, or the entry of the payment method in the
+   * order's details.
+   */
   offer?: 'own' | 'entry';
   /**
-   * Way of asking for the outcome of a payment that was made elsewhere: see `statusPlan`. "usual" depends on the
-   * country.
+   * Way of asking the back end for the outcome of a payment that was made outside the app (see `statusPlan`). "usual"
+   * depends on the country.
    */
   status?: 'usual' | 'once' | 'settling' | 'repeated' | 'asTold';
-  /** Orders of this method have their own address. */
+  /** Set if the back end has a separate address for orders with this payment method. */
   door?: 'bitcoins';
-  /** The payment gateway needs a fingerprint of the device. */
+  /** True if the payment gateway has to identify the device before the payment. */
   fingerprint?: true;
-  /** The customer must enter a one-time code to buy with this method, which needs no order. */
+  /** Set if the customer has to enter a one-time code to buy with this payment method. No order is created then. */
   pays?: 'withCode';
-  /** The customer names the paying account before the order is created. */
+  /** True if the customer names the paying account before the order is created. */
   asksPayer?: true;
-  /** New cards are registered in the card processor's window. */
+  /** True if customers enter new cards in the card processor's window. */
   usesProcessor?: true;
-  /** The method can be stored to pay later bills. "only": it can't do anything else. */
+  /** Set if the payment method can be stored to pay later bills. "only": it can't be used for anything else. */
   subscribes?: 'too' | 'only';
-  /** Accounts are stored for the next payment. No analytics event reports the outcome of a bill that they pay. */
+  /**
+   * True if the accounts with which customers pay are stored for later payments. If such an account pays a bill, no
+   * analytics event reports the outcome.
+   */
   keepsAccounts?: true;
-  /** A new account is entered in the method's own form, which provides the whole body of the confirmation. */
+  /**
+   * True if customers enter a new account in a form of this payment method. The form contains everything that the
+   * request to pay needs.
+   */
   hasAccountForm?: true;
   /** Titles of the page for choosing the account that pays, and of the page for adding one. */
   accountTitles?: readonly [paying: string, adding: string];
@@ -127,12 +146,12 @@ interface MethodRow {
   form?: {
     title: string;
     heading: string;
-    /** The terms come with the order. */
+    /** True if the order contains the terms that the customer accepts in this form. */
     hasOwnTerms?: true;
   };
 }
 
-/** Columns that a row of each group must fill in. The compiler reports missing ones. */
+/** Row of a payment method, with the columns that its group requires. The compiler reports missing columns. */
 type Complete<Group extends MethodGroup, Columns extends keyof MethodRow = never> = MethodRow & {
   group: Group;
 } & Required<Pick<MethodRow, Columns>>;
@@ -143,7 +162,10 @@ type CompleteRow =
   | Complete<'bank', 'place' | 'offer' | 'status' | 'form'>
   | Complete<'paypal', 'place' | 'offer' | 'status'>;
 
-/** The common texts name Nequi. A country with another wallet has its own wording in texts/. */
+/**
+ * Titles of the pages for accounts at a wallet. The common texts name the wallet Nequi; a country with another wallet
+ * has its own texts.
+ */
 const phoneAccount = ['NEQUI_PAYMENT.SELECT_ACCOUNT_PAGE_TITLE', 'NEQUI_PAYMENT.ADD_SUBSCRIPTION_PAGE_TITLE'] as const;
 const bankAccount = [
   'NEQUI_PAYMENT.SELECT_ACCOUNT_PAGE_TITLE_TOKEN_BOX',
@@ -284,15 +306,15 @@ export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<Me
   return method ? paymentMethods[method] : {};
 }
 
-/** Returns the texts for the outcome of a payment, which depend on what the customer gets. */
+/** Returns the texts for the outcome of a payment. They depend on what the customer gets. */
 export function outcomeTexts(flow: PaymentFlowName, method: PaymentMethodCode | undefined): FlowRow['texts'] {
   return factsOfMethod(method).texts ?? paymentFlows[flow].texts;
 }
 
 /**
- * Whether the payment may have been made although the answer to the pay button's request was lost. The app then
- * requests the state of the order. Otherwise the customer may press the button again. `use` is the way in which an
- * account pays.
+ * Whether the customer may have paid although the answer to the request that pays was lost. If so, the app requests the
+ * state of the order. Otherwise the customer may press the button to pay again. `use` is the way in which an account
+ * pays.
  */
 export function mayHavePaid(method: PaymentMethodCode | undefined, use: AccountUse = 'stored'): boolean {
   const { press = 'pays' } = factsOfMethod(method);
@@ -300,15 +322,18 @@ export function mayHavePaid(method: PaymentMethodCode | undefined, use: AccountU
 }
 
 /**
- * Whether the app may close an order when it asks for the outcome. It must not if a bank, a phone or an outside page
- * still decides.
+ * Whether the app may close an order when it asks for the outcome. It must not do so while a bank, a wallet or an
+ * outside page can still decide.
  */
 export function isSettledHere(method: PaymentMethodCode): boolean {
   const { group, place = 'here' } = factsOfMethod(method);
   return place === 'here' && (group === 'card' || group === 'wallet');
 }
 
-/** Returns the offered methods by their keys. The result is empty if the back end sends a notice instead. */
+/**
+ * Returns the payment methods that the back end offers, by their keys. The result is empty if the back end sends a
+ * message instead.
+ */
 export function methodMapOf(methods: OfferedMethods): PaymentMethodMap {
   return listOf(methods as ListOf<PaymentMethodMap>)[0] ?? {};
 }
@@ -319,15 +344,15 @@ export function offeredMethod(methods: OfferedMethods, code: PaymentMethodCode):
   return entry?.[1] ?? undefined;
 }
 
-/** Returns the notice that the back end sends instead of methods. */
+/** Returns the message that the back end sends instead of payment methods. */
 export function noticeOf(methods: OfferedMethods): string | undefined {
   const { show, label, value } = (methods ?? {}) as BackendValue<string>;
   return (show && (label || value)) || undefined;
 }
 
 /**
- * Throws if the details of a payment don't say what is paid, or if they contain neither a method nor a reason why there
- * is none: the user couldn't go on with them.
+ * Throws if the details of a payment don't say what is paid, or if they contain neither a payment method nor a reason
+ * why there is none, because the customer couldn't go on with them.
  */
 export function assertPayable({ data, config }: BackendResponse<object, OfferingConfig>): void {
   const methods = config?.actions?.paymentMethods;

@@ -6,9 +6,9 @@ import type { OfferProduct } from '../records/offers';
 import type { InvoiceOrderDetails, OrderDetailsConfig, PaymentMethodOption } from '../records/orders';
 
 /*
- * Record of a payment. The page that starts a payment creates it. Every later step shows and sends it unchanged. A
- * change by the user, such as another line or offer, creates a new record. `newestPayment` adds amounts that the back
- * end names later.
+ * Record of a payment, which is created by the page that starts the payment. All later steps show it and send it
+ * unchanged. If the user changes something, such as the line or the offer, a new record is created. `newestPayment`
+ * adds amounts that the back end names later.
  */
 
 interface Payer {
@@ -19,14 +19,14 @@ interface Payer {
   /** Price that was shown before, if it has changed. */
   readonly formerCost?: Sum;
   /**
-   * First record of this payment, if this is a copy with a new price. Both are the same payment, which is sent only
-   * once.
+   * First record of this payment, if this record is a copy with a new price. Both stand for the same payment, which is
+   * sent only once.
    */
   readonly madeFrom?: object;
 }
 
 interface ForAnyLine {
-  /** Other line that gets the purchase, with its dialling prefix. Undefined if it is for the paying line. */
+  /** Line that gets the purchase, with its dialling prefix, if it isn't the paying line. */
   readonly thirdPartyNumber?: string;
 }
 
@@ -38,8 +38,8 @@ export interface BillPayment extends Payer {
   /** Amount of the whole bill. */
   readonly segmentInvoiceAmount: number | string;
   /**
-   * Bills of several accounts that are paid together. The amounts are then their sum, and every order must name the
-   * bills.
+   * Bills of several accounts that are paid together. The amounts of this record are then the sum of all bills, and
+   * every order must name the bills.
    */
   readonly invoices?: PaidTogether;
   readonly purchaseOrderDetail: InvoiceOrderDetails['data'];
@@ -67,7 +67,7 @@ export interface PackagePurchase extends Payer, ForAnyLine {
   readonly journey?: string;
 }
 
-/** Details of an enrolment in automatic payment, before a card is chosen. */
+/** Details of an enrolment in automatic payments, before a card is chosen. */
 export type EnrollmentDetail = BackendResponse<
   Partial<Record<'transactionType' | 'accountNumber' | 'accountToEnroll' | 'invoiceAmount', BackendValue | null>>,
   {
@@ -83,7 +83,7 @@ export interface Enrollment extends Payer {
   readonly enrollmentDetail: EnrollmentDetail;
 }
 
-/** Renewal of a package that renews itself. */
+/** Payment that buys an automatically renewed package again with another card, which also pays the later renewals. */
 export interface PackageRenewal extends Payer {
   readonly paymentFlowName: 'autoPacks';
   readonly offerId: string | number;
@@ -129,24 +129,24 @@ type Known<P extends Payment> = Partial<P> &
  */
 export type FollowedPayment = Known<BillPayment> | Known<TopUp> | Known<PackagePurchase> | Known<PackageRenewal>;
 
-/** Whether the payment buys something for a line, the user's own or another. */
+/** Whether the payment is for a package or a top-up. */
 export function isPurchase<P extends Pick<Payment, 'paymentFlowName'>>(
   payment: P,
 ): payment is Extract<P, { paymentFlowName: 'compras' | 'recargas' }> {
   return payment.paymentFlowName === 'compras' || payment.paymentFlowName === 'recargas';
 }
 
-/** Whether the payment is for a package that renews itself. */
+/** Whether the payment is for a package that is renewed automatically. */
 export function renewsItself(payment: Pick<Payment, 'paymentFlowName'> & Pick<PackagePurchase, 'renews'>): boolean {
   return payment.paymentFlowName === 'autoPacks' || payment.renews === true;
 }
 
-/** Returns the line or account that gets the purchase, as requests name it. */
+/** Returns the number of the line or account that gets the purchase. */
 export function receiverOf(payment: Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>): string {
   return payment.thirdPartyNumber || payment.selectedAccountNumber;
 }
 
-/** A method that the back end offers for a payment. */
+/** Payment method that the back end offers for a payment. */
 export interface OfferedMethod extends PaymentMethodOption {
   readonly paymentMethodName: PaymentMethodCode;
 }

@@ -17,7 +17,7 @@ beforeEach(() => {
 
 test('keeps in the record what each watcher of an order knows, until one of them ends it', () => {
   const endPage = watchPayment({ ...order, payerAccount: '703' });
-  // A page that follows a return link knows little of the payment.
+  // After the return from an outside page, the app knows only some data of the payment.
   const endRequest = watchPayment({ orderId: 'PO-1', payment: { ...payment, thirdPartyNumber: undefined } });
   const known = { user: 'ana', flow: 'recargas', account: '701', thirdPartyNumber: '702', payerAccount: '703' };
   expect(pendingPayments.get()).toEqual([expect.objectContaining({ id: 'PO-1', ...known })]);
@@ -66,7 +66,7 @@ test('shows an outcome that arrives in a hidden tab when the tab is visible, or 
   Reflect.deleteProperty(document, 'hidden');
 });
 
-// Finding pending payments
+// Tests for finding pending payments
 
 const pay = (more: object) => ({ selectedAccountNumber: '701', ...more }) as unknown as Payment;
 const bill = (invoiceId: string) =>
@@ -116,7 +116,7 @@ test.each<
   'keeps an order as pending only if it may be paid after its page was left: %s',
   (_, method, { isBack = false, ...more }, pending) => {
     const started = { orderId: 'PO-1', payment: topUp(), method, ...more };
-    // The app leads the customer to the outside page, and then they come back.
+    // The first call stands for leading the customer to the outside page, and the second one for their return.
     watchPayment(started, stateOutside(started, false));
     watchPayment(started, stateOutside(started, isBack))('warning');
     expect(pendingPaymentsLike(topUp())).toHaveLength(pending);

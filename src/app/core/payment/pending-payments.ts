@@ -26,9 +26,9 @@ import type { Outcome } from './payment-facts';
  * the payment method are in `pending-rules.ts`.
  */
 
-/** Data of a payment when it begins. */
+/** Data about a payment that are known when it begins. */
 export interface StartedPayment {
-  /** Undefined for purchases without an order. Their outcome can't be requested later. */
+  /** Id of the order. Undefined for purchases without an order, whose outcome can't be requested later. */
   readonly orderId?: string;
   readonly payment?: Pick<Payment, 'paymentFlowName' | 'selectedAccountNumber'> &
     Pick<TopUp, 'thirdPartyNumber'> &
@@ -38,7 +38,7 @@ export interface StartedPayment {
   readonly payerAccount?: string;
   /** Description of the payment for the customer. */
   readonly subject?: PaidSubject;
-  /** Instructions for accepting the payment in another app. The customer confirms it here afterwards. */
+  /** Instructions for accepting the payment in another app. The customer then confirms the payment in this app. */
   readonly actions?: PendingPayment['actions'];
   /** Link back to the page on which the customer still has something to do. */
   readonly link?: string;
@@ -53,8 +53,8 @@ export type WatchEnd = Outcome | 'undone' | 'unread';
 export type EndWatch = (end: WatchEnd) => void;
 
 /**
- * Maximum age, in milliseconds, of a payment that the app reopens when it starts, because the customer still has to
- * confirm it.
+ * Maximum age, in milliseconds, of an unconfirmed payment that the app opens again when it starts, so that the customer
+ * can confirm it.
  */
 const WAY_BACK = 60 * 60_000;
 
@@ -67,16 +67,16 @@ export const lockOf = (id: string) => `kelda-payment-${id}`;
 export const pendingChanges = signal(0);
 export const notePendingChange = (): void => pendingChanges.update((count) => count + 1);
 
-/** Payments that this tab watches, with the ids of their records. */
+/** Payments whose outcome this browser tab will show, with the ids of their records. */
 const watches = new Set<{ readonly id: string; readonly payment?: object }>();
 
-/** Returns the first record of a payment. Copies with a new price are recognised by it as the same payment. */
+/** Returns the first record of a payment, by which copies with a new price are recognised as the same payment. */
 const originalOf = (payment: object & Partial<Pick<Payment, 'madeFrom'>>): object => payment.madeFrom ?? payment;
 
 /**
- * Records a payment as pending until the returned function is called; a second call changes nothing. A page and the
- * request that it sends may watch the same order: each adds the data that it has. `state` is "opened" if the app sends
- * no request that pays, but opens a page on which the customer can pay.
+ * Stores a payment as pending until the returned function is called; a second call of that function changes nothing. A
+ * page and the request that it sends may both watch the same order, and each adds the data that it has. `state` is
+ * "opened" if the app sends no request that pays, but opens a page on which the customer can pay.
  */
 export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'opened' = 'unknown'): EndWatch {
   const user = userUUID.get() ?? '';
@@ -87,11 +87,13 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
   watches.add(watch);
   let unlock: () => void = () => undefined;
   const isOver = new Promise<void>((resolve) => (unlock = resolve));
-  // The lock tells other tabs that this one will show the outcome. In browsers without locks, several tabs may show it.
+  // The lock tells other browser tabs that this one will show the outcome. In browsers without locks, several tabs may
+  // show it.
   void (navigator as Partial<Navigator>).locks?.request(lockOf(id), { mode: 'shared' }, () => isOver);
 
   /**
-   * Changes the record, unless the user has signed out meanwhile: they then learn the outcome after their next sign-in.
+   * Changes the record of the payment, unless the user has signed out meanwhile. In that case, the user learns the
+   * outcome after the next sign-in.
    */
   const change = (changed: (payment: PendingPayment) => PendingPayment | undefined) => {
     const payment = pendingPayment(id);
@@ -111,14 +113,15 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
     if (hasEnded) return;
     hasEnded = true;
     if (end === 'undone' || end === 'unread') return finish(end);
-    // Store the outcome while the page is hidden, because the app may be closed before the customer sees it.
+    // If the page is hidden, store the outcome, because the app may be closed before the customer sees it.
     if (!isPageSeen() && end !== 'warning') change((payment) => ({ ...payment, state: end }));
     whenSeen(() => finish(end));
   };
 }
 
 /**
- * Updates the record after the customer has read that the payment is still being processed. The state "opened" stays.
+ * Updates the record of a payment after the customer has read that it is still being processed. The state "opened"
+ * stays, because the customer may not have paid yet.
  */
 export function knownUnderWay(payment: PendingPayment): PendingPayment {
   return { ...payment, state: payment.state === 'opened' ? 'opened' : 'underWay' };
@@ -145,11 +148,11 @@ export function keepPendingPayment(id: string, payment?: PendingPayment): void {
   notePendingChange();
 }
 
-/** Whether this tab is watching exactly this payment. */
+/** Whether this browser tab will show the outcome of exactly this payment. */
 export const isWatchedFor = ({ id }: PendingPayment, payment: object): boolean =>
   [...watches].some((watch) => watch.id === id && watch.payment === originalOf(payment));
 
-/** Returns the user's payments that no tab watches any more. */
+/** Returns the user's pending payments whose outcome no browser tab will show. */
 export async function unwatchedPayments(): Promise<readonly PendingPayment[]> {
   const user = userUUID.get();
   const { held = [] } = (await (navigator as Partial<Navigator>).locks?.query()) ?? {};
@@ -159,7 +162,7 @@ export async function unwatchedPayments(): Promise<readonly PendingPayment[]> {
   );
 }
 
-/** Whether the browser tells which payments other tabs watch. */
+/** Whether the browser has locks, by which a tab knows which payments other tabs watch. */
 export const knowsWatched = (): boolean => (navigator as Partial<Navigator>).locks !== undefined;
 
 /** Returns the link to a payment that the customer still has to confirm. Each link is returned only once. */
@@ -181,7 +184,10 @@ export function methodUnderWay(orderId: string): PaymentMethodCode | undefined {
   return pendingPayment(orderId)?.method ?? paymentTypeForDeeplink.get();
 }
 
-/** Returns the data needed to ask for the order, to warn about it, and to open the page that follows the payment. */
+/**
+ * Returns the content for the record of a pending payment: the data needed to request the outcome, to warn the customer
+ * about the payment, and to open the page that follows it.
+ */
 function recordOf({ orderId, payment, ...started }: StartedPayment): Partial<PendingPayment> {
   const { method, payerAccount, subject, actions, link } = started;
   const { paymentFlowName: flow, selectedAccountNumber: account, thirdPartyNumber, renews } = payment ?? {};

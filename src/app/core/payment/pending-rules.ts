@@ -14,7 +14,10 @@ import {
 const HOUR = 60 * 60_000;
 /** Milliseconds for which a payment stays pending if its outcome is never known. Banks decide within this time. */
 const MEMORY = 72 * HOUR;
-/** Milliseconds for which a purchase without an order stays pending. It is delivered at once or never. */
+/**
+ * Milliseconds for which a purchase without an order stays pending. This time is short, because such purchases are
+ * delivered at once or never.
+ */
 const MEMORY_WITHOUT_ORDER = HOUR;
 
 /**
@@ -56,10 +59,10 @@ export function pendingPaymentsLike(payment: Partial<Payment | FollowedPayment>)
   );
 }
 
-/** Removes old records of other users. Those users may never sign in on this device again. */
+/** Removes old pending payments of other users, because those users may never sign in on this device again. */
 export function forgetOldPayments(): void {
   for (const payment of pendingPayments.get() ?? []) {
-    // Records of earlier app versions contain no time, so their age is counted from now.
+    // Records of earlier app versions contain no time. Set it to now, so that their age is counted from here on.
     if (!payment.at) keepPendingPayment(payment.id, { ...payment, at: Date.now(), link: undefined });
     else if (payment.user !== userUUID.get() && isOld(payment)) keepPendingPayment(payment.id);
   }
@@ -72,7 +75,7 @@ function memoryOf({ sealed, account, method, state }: PendingPayment): number {
   if (sealed) return MEMORY;
   if (!account || !method) return MEMORY_WITHOUT_ORDER;
   const { payableOutside } = factsOfMethod(method);
-  // If no request of the app can have paid, the customer can only have paid outside the app, in the hours that the
-  // method allows. Otherwise a bank may still decide.
+  // If no request of the app can have paid, only the customer can have paid outside the app, within the hours that the
+  // payment method allows. Otherwise a bank may still decide.
   return payableOutside && (state === 'opened' || !mayHavePaid(method)) ? payableOutside.hours * HOUR : MEMORY;
 }

@@ -1,11 +1,13 @@
-// These files are a third of the whole package. Customers on slow networks wait for them before they can pay.
+// Import only the files of the encryption library that are needed. They are a third of the whole library, and customers
+// on slow networks wait for them before they can pay.
 import 'node-forge/lib/rsa.js';
 import 'node-forge/lib/sha256.js';
 import forge from 'node-forge/lib/forge.js';
 
 /**
- * Encrypts a text with the back end's key, the Base64 body of an RSA public key. Returns Base64. The method is RSA-OAEP
- * with SHA-256, and SHA-1 in its mask: the browser's own crypto can't combine the two.
+ * Encrypts a text with the back end's public RSA key, which is given in Base64, and returns the result in Base64. The
+ * method is RSA-OAEP with SHA-256, and with SHA-1 in its mask. The browser's own crypto functions can't combine the
+ * two.
  */
 export function encrypt(publicKey: string, text: string): string {
   const { asn1, md, pki, util } = forge;

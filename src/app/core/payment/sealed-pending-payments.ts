@@ -3,11 +3,15 @@ import { type PendingPayment, pendingPayments } from '../storage/stored-keys';
 import { keepPendingPayment, pendingPayment } from './pending-payments';
 
 /*
- * The records of pending payments survive a sign-out. They are encrypted with the user's id, which is known again after
- * the next sign-in. Other users of the device can't read any line or account in them.
+ * Encrypts the records of pending payments during a sign-out, because they stay on the device. The key is made from the
+ * user's id, which is known again after the next sign-in. Other users of the device can't read any line or account in
+ * the records.
  */
 
-/** Encrypts all records at the end of a session. Records that another tab changes meanwhile stay as they are. */
+/**
+ * Encrypts the records of all pending payments at the end of a session. Records that another browser tab changes
+ * meanwhile stay as they are.
+ */
 export async function sealPendingPayments(): Promise<void> {
   for (const open of pendingPayments.get()?.filter((payment) => !payment.sealed) ?? []) {
     const payment = await sealed(open);
@@ -15,7 +19,7 @@ export async function sealPendingPayments(): Promise<void> {
   }
 }
 
-/** Decrypts the records of the user who signs in. */
+/** Decrypts the pending payments of the user who signs in. */
 export async function unsealPendingPayments(user = ''): Promise<void> {
   const left = pendingPayments.get()?.filter((payment) => payment.sealed);
   if (!left?.length) return;

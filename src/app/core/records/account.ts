@@ -3,7 +3,7 @@ import type { ListOf, VersionRange } from './backend';
 
 /** Linked mobile line or home account, as the back end lists it. */
 export interface UserAccount {
-  /** Home and convergent accounts are handled as home accounts. */
+  /** Kind of account. Accounts of the kind "convergent" are handled like home accounts. */
   businessUnit?: 'mobile' | 'home' | 'convergent' | null;
   msisdn?: string | null;
   billingAccountId?: string | null;
@@ -15,17 +15,20 @@ export interface UserAccount {
   type?: string | null;
   customerAccountId?: string | null;
   partyType?: 'individual' | 'business' | null;
-  /** "owner" for the user's own accounts. Accounts with another role can be removed from the user's list. */
+  /**
+   * User's role in the account: "owner" for the user's own accounts. Accounts with another role can be removed from the
+   * user's list.
+   */
   partyRole?: string | null;
   /** System of the operator that holds the account. */
   sourceSystemId?: string | null;
   b2bUserRole?: string | null;
   segment?: string | null;
-  /** Account's number as the account selector shows it. */
+  /** Number of the account, as the account selector shows it. */
   displayId?: string | null;
   displayLabel?: string | null;
   accountNumber?: string | null;
-  /** Replaces the account's number in the request paths of home accounts in Guatemala. */
+  /** Id that replaces the account's number in the request paths of home accounts in Guatemala. */
   primarySubscriberId?: string | null;
   homeid?: string | null;
   /** Billing account of the home account that is linked to this mobile line. */
@@ -63,7 +66,7 @@ export interface AccountsData {
 export interface InfoMessage {
   show?: boolean | null;
   value?: string | null;
-  /** The type "externalLink" opens a page outside the app. */
+  /** Button of the message. With the type "externalLink", it opens a page outside the app. */
   action?: { show?: boolean | null; label?: string | null; url?: string | null; type?: string | null } | null;
 }
 
@@ -82,7 +85,7 @@ export interface TemplateTab {
 }
 
 export interface TemplateItem {
-  /** "NativeComponent" for the app's own widgets. */
+  /** "NativeComponent" if `data.component` names the widget. Otherwise this field itself contains the widget's name. */
   componentType?: string | null;
   data?: { component?: string | null; slug?: string | null; [field: string]: unknown } | null;
   /** Versions of the app that show the tab or widget. */

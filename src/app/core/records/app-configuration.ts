@@ -9,7 +9,7 @@ export interface AppConfiguration {
   version?: VersionRules | null;
   /** Version rules for iOS. Unless this field is an object, `version` applies to iOS, too. */
   ios_version?: VersionRules | string | boolean | null;
-  /** Time of the last change to the remote web components, and the texts of the message that offers to reload them. */
+  /** Time of the last change to the remote components, and the texts of the message that offers to reload them. */
   wc_refresh?: {
     lastUpdate?: number | string | null;
     title?: string | null;

@@ -9,7 +9,7 @@
  */
 export type ListOf<T> = readonly (T | null)[] | Readonly<Record<string, T | null>> | string | null;
 
-/** Field of an app back-end answer that can be displayed. A screen shows it only if `show` is true. */
+/** Field that the app can display, in an answer of the app back end. It is shown only if `show` is true. */
 export interface BackendValue<V = unknown> {
   value?: V | null;
   formattedValue?: string | null;
@@ -43,7 +43,9 @@ export interface BackendMessage {
   body?: string | null;
 }
 
-/** Button or link. If it opens a remote web component, it has `tagHtml`, `slug` and `scriptUrl`. */
+/**
+ * Button or link that the back end describes. If it opens a remote component, it has `tagHtml`, `slug` and `scriptUrl`.
+ */
 export interface BackendAction {
   show?: boolean | null;
   label?: string | null;
@@ -70,7 +72,7 @@ export interface BackendField extends BackendValue {
   validations?: FieldValidations | null;
 }
 
-/** Validation rules of a form field. Missing rules don't apply. Numbers may come as text. */
+/** Validation rules of a form field. A missing rule doesn't apply. Numbers may come as text. */
 export interface FieldValidations {
   required?: boolean | null;
   minLength?: number | string | null;
