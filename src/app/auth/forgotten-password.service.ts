@@ -34,12 +34,12 @@ export class ForgottenPasswordService {
   private readonly translate = inject(TranslateService);
 
   async forgotPassword(userName: UserName): Promise<void> {
-    if (!userName.check()) {
+    if (!userName.validate()) {
       await this.alerts.presentCustomAlert(userNameNeeded, '', [{ text: 'Ok' }]);
       return;
     }
     this.tracking.segmentTrack('Password Forgot Clicked', { journey: 'user profile' });
-    await this.openReset(userName.sent);
+    await this.openReset(userName.normalized);
   }
 
   /** Opens the page that replaces the password. `userName` is an e-mail address or a national phone number. */
@@ -50,7 +50,7 @@ export class ForgottenPasswordService {
   }
 
   /** Returns the user name that the identity back end has for a phone number. */
-  nameOf(phone: string): string {
+  userNameOf(phone: string): string {
     const hasPrefix = this.tokens.validateAuth0UnaraCountries() && !this.tokens.isHEUserLoggedIn();
     return hasPrefix ? this.country.prependCountryCode(phone) : phone;
   }
@@ -58,7 +58,7 @@ export class ForgottenPasswordService {
   private async requestResetPasswordCode(phone: string): Promise<void> {
     let errorMessage: string | undefined;
     try {
-      const answer = await this.loading.during('login-3', () => this.api.forgotPassword(this.nameOf(phone)));
+      const answer = await this.loading.during('login-3', () => this.api.forgotPassword(this.userNameOf(phone)));
       if (!requireNotRefused(answer)) return;
       this.otpLock.setIntervalForOTP(phone);
     } catch {

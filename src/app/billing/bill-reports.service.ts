@@ -28,7 +28,7 @@ export class BillReportsService {
   private readonly tracking = inject(TrackingService);
 
   /** Reports that the bill was shown, or that its file was requested or received. */
-  bill(event: 'Billing Loaded' | FileEvent, answer: CurrentBill): void {
+  billEvent(event: 'Billing Loaded' | FileEvent, answer: CurrentBill): void {
     const data = answer.data ?? {};
     const isHome = this.isHome();
     const known = {
@@ -81,7 +81,7 @@ export class BillReportsService {
   /**
    * Reports that the file of an invoice was requested or received. `period` is the text that identifies the invoice.
    */
-  invoiceFile(event: FileEvent, { invoiceId, invoiceAmount }: Invoice, period: string): void {
+  invoiceFileEvent(event: FileEvent, { invoiceId, invoiceAmount }: Invoice, period: string): void {
     const fields = { invoice_period: period, invoice_id: invoiceId?.value, journey: BILLS };
     const amount = event === 'Download Clicked' ? {} : { invoice_amount: this.amountIn(invoiceAmount) };
     this.tracking.segmentTrack(event, { ...fields, ...amount });

@@ -1,6 +1,6 @@
 import type { TemplateItem } from '@core/records/account';
 import { RouteNames } from '@core/names/routes';
-import type { WidgetPlace, WidgetTable } from '@shared/widget-host/widgets';
+import type { WidgetContext, WidgetTable } from '@shared/widget-host/widgets';
 
 /**
  * Returns the inputs of `CallsMessagesComponent`, which shows minutes or messages, depending on the title in the
@@ -17,19 +17,19 @@ function callsOrMessages({ data }: TemplateItem) {
 }
 
 /** Links and components that the template describes are menu entries on the tab "Más", and widgets on other tabs. */
-const isRow = ({ pageName }: WidgetPlace) => pageName === RouteNames.mobileHomeTab5;
-const described = ({ data }: TemplateItem, place: WidgetPlace) => ({ data, isListView: isRow(place) });
+const isRow = ({ pageName }: WidgetContext) => pageName === RouteNames.mobileHomeTab5;
+const described = ({ data }: TemplateItem, context: WidgetContext) => ({ data, isListView: isRow(context) });
 const ROW_HEIGHT = 56;
 
 export const dashboardWidgets: WidgetTable = {
   WebComponent: {
     load: () => import('./web/web.component').then((m) => m.WebComponent),
-    height: (place) => (isRow(place) ? ROW_HEIGHT : 200),
+    height: (context) => (isRow(context) ? ROW_HEIGHT : 200),
     inputs: described,
   },
   WebviewsComponent: {
     load: () => import('./web-link/webviews-component.component').then((m) => m.WebviewsComponentComponent),
-    height: (place) => (isRow(place) ? ROW_HEIGHT : 160),
+    height: (context) => (isRow(context) ? ROW_HEIGHT : 160),
     inputs: described,
   },
   PremiumServiceComponent: {

@@ -35,13 +35,13 @@ export class ProfileEditService {
   }
 
   /** Returns to the profile after a change. `text` is the translation key of the message in the profile's banner. */
-  async succeed(text: string): Promise<void> {
+  async returnWithSuccess(text: string): Promise<void> {
     this.reportSuccess();
-    await this.toProfile('success', text);
+    await this.returnToProfile('success', text);
   }
 
-  async fail(text: string): Promise<void> {
-    await this.toProfile('error', text);
+  async returnWithError(text: string): Promise<void> {
+    await this.returnToProfile('error', text);
   }
 
   reportSuccess(): void {
@@ -54,7 +54,7 @@ export class ProfileEditService {
     this.tracking.segmentTrack('Profile Update Failed', fields);
   }
 
-  async toProfile(type?: 'success' | 'error', text = ''): Promise<void> {
+  async returnToProfile(type?: 'success' | 'error', text = ''): Promise<void> {
     const handOver = type && profileHandOver.of({ alert: { type, text } });
     await this.navigator.backTo(`/${RouteNames.profile}`, handOver);
   }

@@ -11,7 +11,7 @@ import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/
 import { SETTINGS, withAbsoluteAddresses } from '@core/settings';
 import { providePlatform } from '@platform/provide-platform';
 import { HttpTokenInterceptor } from './http/http-token-interceptor';
-import { passCaches } from './http/pass-caches';
+import { bypassCache } from './http/bypass-cache';
 import { TopLevelRoutes } from './routes';
 import { ChunkLoadErrorHandler } from './start/chunk-load-error-handler';
 import { COUNTRY_TEXTS, CountryTranslationLoader } from './start/country-translation-loader';
@@ -41,7 +41,7 @@ export async function appConfig({ settings, texts, answers }: StartData): Promis
         animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
       }),
       { provide: EARLY_ANSWERS, useValue: answers },
-      provideHttpClient(withInterceptors([HttpTokenInterceptor, answerEarly, passCaches])),
+      provideHttpClient(withInterceptors([HttpTokenInterceptor, answerEarly, bypassCache])),
       FetchBackend,
       { provide: COUNTRY_TEXTS, useValue: texts },
       provideTranslateService({

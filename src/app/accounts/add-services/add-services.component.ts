@@ -29,7 +29,7 @@ import { OutlineComponent } from '@shared/outline/outline.component';
 import { TitleBarComponent } from '@shared/page-frame/title-bar.component';
 import type { AddServiceErrorEvent } from './add-service-error-event';
 import { FixedServiceFormComponent } from './fixed-service-form/fixed-service-form.component';
-import { asksAnything } from './fixed-service-form/home-fields';
+import { hasFields } from './fixed-service-form/home-fields';
 import { MobileServiceFormComponent } from './mobile-service-form/mobile-service-form.component';
 import { SelectDropdownComponent } from './select-dropdown/select-dropdown.component';
 
@@ -94,7 +94,7 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
   /** Tells for each kind of account whether the back end has sent a form that the user can fill in. */
   protected readonly isReady = computed(() => ({
     mobile: this.mobileForm()?.msisdn?.show === true,
-    home: asksAnything(this.homeForm()),
+    home: hasFields(this.homeForm()),
   }));
   protected readonly title = computed(() => {
     const { title } = this.config();

@@ -2,7 +2,7 @@ import { Component, booleanAttribute, inject, input, output, viewChild } from '@
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { AlertKind } from '@core/events/event-emit.service';
 import { AlertComponent } from '@shared/alert/alert.component';
-import { type BackIds, LoginBarComponent } from '../login-bar/login-bar.component';
+import { type BackButtonIds, LoginBarComponent } from '../login-bar/login-bar.component';
 
 /** Frame of the pages around the sign-in: the back button, the banner, and the sheet with the page's heading. */
 @Component({
@@ -10,7 +10,12 @@ import { type BackIds, LoginBarComponent } from '../login-bar/login-bar.componen
   imports: [AlertComponent, LoginBarComponent, TranslatePipe],
   template: `
     <kelda-alert width="var(--form-width)" />
-    <kelda-login-bar [parent]="parent()" [backIds]="backIds()" [keepsWayBack]="keepsWayBack()" (back)="back.emit()" />
+    <kelda-login-bar
+      [parent]="parent()"
+      [backButtonIds]="backButtonIds()"
+      [handlesBack]="handlesBack()"
+      (back)="back.emit()"
+    />
     <main class="sheet">
       <h1 [attr.id]="headingId()">{{ heading() | translate }}</h1>
       <ng-content />
@@ -29,9 +34,9 @@ export class AuthPageComponent {
   readonly parent = input.required<string>();
   // Ids of the heading and of the back button. Tools outside the app rely on them.
   readonly headingId = input<string>();
-  readonly backIds = input<BackIds>(['back', 'backClickedBtn']);
+  readonly backButtonIds = input<BackButtonIds>(['back', 'backClickedBtn']);
   /** True if the page handles the back button itself, by the output `back`. */
-  readonly keepsWayBack = input(false, { transform: booleanAttribute });
+  readonly handlesBack = input(false, { transform: booleanAttribute });
   readonly back = output();
 
   /** Shows a text, or the text of a translation key, in the banner. */

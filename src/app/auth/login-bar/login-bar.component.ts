@@ -7,16 +7,16 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
 import { AuthHeaderComponent } from '@shared/auth-header/auth-header.component';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { WayBackDirective } from '@shared/way-back/way-back.directive';
+import { SingleTapDirective } from '@shared/single-tap/single-tap.directive';
 
-export type BackIds = readonly [phone: string, desktop: string];
+export type BackButtonIds = readonly [phone: string, desktop: string];
 
 /** Bar with the back button, at the top of the pages for user name and password. */
 @Component({
   selector: 'kelda-login-bar',
   templateUrl: './login-bar.component.html',
   styleUrl: './login-bar.component.scss',
-  imports: [AuthHeaderComponent, NgComponentOutlet, NavigateWebBackComponent, WayBackDirective],
+  imports: [AuthHeaderComponent, NgComponentOutlet, NavigateWebBackComponent, SingleTapDirective],
 })
 export class LoginBarComponent {
   private readonly navigator = inject(NavigatorService);
@@ -32,15 +32,15 @@ export class LoginBarComponent {
   /** Page that the back button opens if the app was started on this page. */
   readonly parent = input.required<string>();
   /** Ids of the back button on phones and on wide screens. */
-  readonly backIds = input<BackIds>(['back', 'backClickedBtn']);
+  readonly backButtonIds = input<BackButtonIds>(['back', 'backClickedBtn']);
   /** True if the page handles the back button itself, by the output `back`. */
-  readonly keepsWayBack = input(false, { transform: booleanAttribute });
+  readonly handlesBack = input(false, { transform: booleanAttribute });
   /** Shows the logo on wide screens, unless the page's content has one. */
   readonly showLogo = input(true);
   readonly back = output();
 
   goBack(): void {
-    if (this.keepsWayBack()) this.back.emit();
+    if (this.handlesBack()) this.back.emit();
     else if (this.page.getPreviousScreen() === '/') void this.navigator.backTo(this.parent());
     else this.page.navigateBack();
   }

@@ -64,7 +64,7 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
     const { email } = this.navigator.received(loginHandOver) ?? {};
     this.isNameKnown = Boolean(email);
     if (email) this.userName.control.setValue(email);
-    else void this.userName.recall();
+    else void this.userName.fillInKnownName();
 
     merge(this.userName.control.valueChanges, this.password.valueChanges)
       .pipe(takeUntilDestroyed())
@@ -90,7 +90,7 @@ export class LoginPasswordComponent implements ViewDidEnter, ViewWillLeave {
   }
 
   protected async onNextPress(): Promise<void> {
-    const isComplete = [this.userName.check(), this.checkPassword()].every(Boolean);
+    const isComplete = [this.userName.validate(), this.checkPassword()].every(Boolean);
     if (!isComplete || this.loading.isLoading()) return;
     await this.loading.during('login-2', () => this.signIn());
   }

@@ -71,6 +71,6 @@ export class LoginSheetComponent {
   }
 
   protected async redirectToSignUpPage(): Promise<void> {
-    await this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ email: this.userName.sent }));
+    await this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ email: this.userName.normalized }));
   }
 }

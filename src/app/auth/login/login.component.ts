@@ -27,15 +27,15 @@ export class LoginComponent implements ViewDidEnter, ViewWillLeave {
   private readonly sheet = viewChild.required(LoginSheetComponent);
   protected readonly userName = inject(UserName);
 
-  protected readonly ways = computed(() => this.templates.template()?.config?.actions?.secureLogin);
+  protected readonly signInWays = computed(() => this.templates.template()?.config?.actions?.secureLogin);
   protected readonly isByPassword = computed(() => {
-    const { password, magicLinkLogin } = this.ways() ?? {};
+    const { password, magicLinkLogin } = this.signInWays() ?? {};
     return password?.show || (!magicLinkLogin?.show && isOffered(password));
   });
   protected readonly parent = SignInPages.methods;
 
   constructor() {
-    void this.userName.recall();
+    void this.userName.fillInKnownName();
   }
 
   ionViewDidEnter(): void {
@@ -47,18 +47,18 @@ export class LoginComponent implements ViewDidEnter, ViewWillLeave {
   }
 
   protected async navigateToEmailPass(): Promise<void> {
-    if (!this.userName.check()) return;
+    if (!this.userName.validate()) return;
     const email = this.userName.control.value;
     await this.navigator.forward(SignInPages.password, loginHandOver.of({ email }));
   }
 
   protected async navigateToReviewEmailPhone(): Promise<void> {
-    if (!this.userName.check()) return;
+    if (!this.userName.validate()) return;
     this.tracking.segmentTrack('Passwordless Login Link Selected', { journey: 'login' });
-    this.signInWay.begin(this.userName.sent);
+    this.signInWay.begin(this.userName.normalized);
     await this.navigator.forward(
       `${SignInPages.userName}/${RouteNames.passwordlessCaptcha}`,
-      loginHandOver.of({ email: this.userName.sent }),
+      loginHandOver.of({ email: this.userName.normalized }),
     );
   }
 }

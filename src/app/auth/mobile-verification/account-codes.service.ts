@@ -11,7 +11,7 @@ import { NewPasswordService } from '@core/session/new-password.service';
 import { SETTINGS } from '@core/settings';
 import { rememberCheck } from '@core/storage/stored-keys';
 import type { CodePurpose } from '@core/ui/hand-overs';
-import { type CodeMode, CodeRefused, NOT_SENT, askAgainTexts, ownTexts } from './code-mode';
+import { type CodeMode, CodeRefused, NOT_SENT, resendTexts, defaultTexts } from './code-mode';
 
 type Purpose<Mode extends CodePurpose['mode']> = Extract<CodePurpose, { mode: Mode }>;
 
@@ -30,14 +30,14 @@ export class AccountCodesService {
   private readonly newPassword = inject(NewPasswordService);
   private readonly tracking = inject(TrackingService);
 
-  setPassword({ request, phoneNumber }: Purpose<'setPassword'>): CodeMode {
+  setPasswordMode({ request, phoneNumber }: Purpose<'setPassword'>): CodeMode {
     const line = `${DiallingCode[this.country]} ${phoneNumber}`;
     return {
-      ...ownTexts,
+      ...defaultTexts,
       pageTitle: 'phoneLoginVerification',
       sentTo: request.email ? `Correo enviado a ${request.email}` : `SMS enviado a ${line}`,
-      again: {
-        ...askAgainTexts,
+      resend: {
+        ...resendTexts,
         number: phoneNumber,
         send: async () => {
           if (!(await this.newPassword.needsCode(request).catch(() => false))) throw new CodeRefused(NOT_SENT);
@@ -53,10 +53,10 @@ export class AccountCodesService {
     };
   }
 
-  secondStep({ username, password, MFACode, flow }: Purpose<'secondStep'>): CodeMode {
+  secondStepMode({ username, password, MFACode, flow }: Purpose<'secondStep'>): CodeMode {
     const isByMail = MFACode === 'LOGIN:ERR5' && username.includes('@');
     return {
-      ...ownTexts,
+      ...defaultTexts,
       pageTitle: 'phoneLoginVerification',
       sentTo: MFACode === 'LOGIN:ERR7' ? undefined : `${isByMail ? 'Correo' : 'SMS'} enviado a ${username}`,
       verify: async (code) => {
@@ -69,18 +69,18 @@ export class AccountCodesService {
     };
   }
 
-  confirmSignUp({ username, password, flow }: Purpose<'confirmSignUp'>): CodeMode {
+  confirmSignUpMode({ username, password, flow }: Purpose<'confirmSignUp'>): CodeMode {
     const country = this.country.toLowerCase();
     const deviceId = this.device.getDeviceId();
     // True once the back end has accepted the code. A code works only once, so another attempt then repeats only the
     // sign-in.
     let isConfirmed = false;
     return {
-      ...ownTexts,
+      ...defaultTexts,
       pageTitle: 'addServicesVerification',
       sentTo: `SMS enviado a ${username}`,
-      again: {
-        ...askAgainTexts,
+      resend: {
+        ...resendTexts,
         number: username,
         send: async () => {
           this.tracking.segmentTrack('OTP Resend Request', { ...login, otp_channel: 'SMS' });

@@ -10,7 +10,7 @@ export interface CodeMode {
   field: BackendField;
   verifyLabel?: string | null;
   /** Button that requests another code. Undefined if no other code can be requested. */
-  again?: {
+  resend?: {
     label?: string | null;
     link?: string | null;
     /** Phone number or user name. While `OtpLockService` locks it, no other code is sent. */
@@ -30,14 +30,14 @@ export class CodeRefused extends Error {
     /** Error message, as a text or a translation key. */
     readonly text = 'MOBILE_VERIFICATION.ERROR',
     /** True if the page clears the input field, because the user has to type a code again. */
-    readonly empties = false,
+    readonly emptiesField = false,
   ) {
     super(text);
   }
 }
 
 /** Default texts and input field of the code page, used if the back end sends none. */
-export const ownTexts = {
+export const defaultTexts = {
   title: 'MOBILE_VERIFICATION.TITLE',
   field: {
     show: true,
@@ -47,7 +47,7 @@ export const ownTexts = {
   verifyLabel: 'MOBILE_VERIFICATION.SUBMIT_BUTTON_LABEL',
 } as const satisfies Partial<CodeMode>;
 
-export const askAgainTexts = {
+export const resendTexts = {
   label: 'MOBILE_VERIFICATION.RESEND_OTP_LABEL',
   link: 'MOBILE_VERIFICATION.RESEND_OTP',
 } as const;

@@ -11,18 +11,18 @@ export class CodeModesService {
   private readonly lines = inject(LinkLineCodeService);
   private readonly signIn = inject(SignInCodeService);
 
-  of(purpose: CodePurpose): CodeMode {
+  modeFor(purpose: CodePurpose): CodeMode {
     switch (purpose.mode) {
       case 'signIn':
-        return this.signIn.modeOf(purpose);
+        return this.signIn.modeFor(purpose);
       case 'linkLine':
-        return this.lines.modeOf(purpose);
+        return this.lines.modeFor(purpose);
       case 'setPassword':
-        return this.accounts.setPassword(purpose);
+        return this.accounts.setPasswordMode(purpose);
       case 'secondStep':
-        return this.accounts.secondStep(purpose);
+        return this.accounts.secondStepMode(purpose);
       case 'confirmSignUp':
-        return this.accounts.confirmSignUp(purpose);
+        return this.accounts.confirmSignUpMode(purpose);
     }
   }
 }

@@ -18,7 +18,7 @@ export class LinkLineCodeService {
   private readonly otpLock = inject(OtpLockService);
   private readonly tracking = inject(TrackingService);
 
-  modeOf({ phoneNumber, countryCode, form }: Extract<CodePurpose, { mode: 'linkLine' }>): CodeMode {
+  modeFor({ phoneNumber, countryCode, form }: Extract<CodePurpose, { mode: 'linkLine' }>): CodeMode {
     const { title, description, forms, actions } = form?.optRequired ?? {};
     const line = { country: this.country, phone: countryCode + phoneNumber };
     const { confirm, requestOtp } = actions ?? {};
@@ -28,7 +28,7 @@ export class LinkLineCodeService {
       sentTo: [description, countryCode, phoneNumber].filter(Boolean).join(' '),
       field: forms?.otp ?? {},
       verifyLabel: confirm?.show ? confirm.label : undefined,
-      again: requestOtp?.show
+      resend: requestOtp?.show
         ? {
             label: requestOtp.description,
             link: requestOtp.label,

@@ -35,7 +35,7 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
   private readonly page = inject(PageService);
   private readonly frame = viewChild.required(AuthPageComponent);
 
-  protected readonly mode = inject(CodeModesService).of(pageData(codePageHandOver)());
+  protected readonly mode = inject(CodeModesService).modeFor(pageData(codePageHandOver)());
   /** Page that the back button opens if the app was started on this page. */
   protected readonly parent = parentOf(decodedPath(inject(Router).url));
 
@@ -70,12 +70,12 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
   }
 
   protected async onResendOtp(): Promise<void> {
-    const again = this.mode.again;
-    if (!again || this.loading.isLoading()) return;
-    if (this.otpLock.isLocked(again.number)) return this.otpLock.showResendOTPErrorModal();
-    const isSent = await this.work('verification-2', again.send);
+    const { resend } = this.mode;
+    if (!resend || this.loading.isLoading()) return;
+    if (this.otpLock.isLocked(resend.number)) return this.otpLock.showResendOTPErrorModal();
+    const isSent = await this.work('verification-2', resend.send);
     if (!isSent) return;
-    this.otpLock.setIntervalForOTP(again.number);
+    this.otpLock.setIntervalForOTP(resend.number);
     const buttons = [{ text: 'OK' }];
     await this.alerts.presentCustomAlert('Hemos enviado un nuevo código', 'Por favor verifica tu teléfono.', buttons);
   }
@@ -87,8 +87,8 @@ export class MobileVerificationComponent implements ViewWillEnter, ViewWillLeave
       await this.loading.during(tag, work);
       return true;
     } catch (failure) {
-      const { text, empties } = failure instanceof CodeRefused ? failure : new CodeRefused();
-      if (empties) this.code.setValue('');
+      const { text, emptiesField } = failure instanceof CodeRefused ? failure : new CodeRefused();
+      if (emptiesField) this.code.setValue('');
       this.frame().showAlert('error', text);
       return false;
     }

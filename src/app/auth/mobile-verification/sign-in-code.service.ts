@@ -15,7 +15,7 @@ import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
 import type { CodePurpose } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { type CodeMode, CodeRefused, NOT_SENT, askAgainTexts, ownTexts } from './code-mode';
+import { type CodeMode, CodeRefused, NOT_SENT, resendTexts, defaultTexts } from './code-mode';
 
 const journey = 'login';
 const SIGN_IN_BY_MAIL = 'Ingrese con correo para gestionar tu línea.';
@@ -33,13 +33,13 @@ export class SignInCodeService {
   private readonly record = inject(SignInRecordService);
   private readonly tracking = inject(TrackingService);
 
-  modeOf({ phoneNumber, countryCode }: Extract<CodePurpose, { mode: 'signIn' }>): CodeMode {
+  modeFor({ phoneNumber, countryCode }: Extract<CodePurpose, { mode: 'signIn' }>): CodeMode {
     const phone = countryCode + phoneNumber;
     return {
-      ...ownTexts,
+      ...defaultTexts,
       pageTitle: 'phoneLoginVerification',
       sentTo: `SMS enviado a ${countryCode} ${phoneNumber}`,
-      again: { ...askAgainTexts, number: phoneNumber, send: () => this.sendAgain(phone, phoneNumber) },
+      resend: { ...resendTexts, number: phoneNumber, send: () => this.sendAgain(phone, phoneNumber) },
       verify: (code) => this.verify(phone, phoneNumber, code),
     };
   }

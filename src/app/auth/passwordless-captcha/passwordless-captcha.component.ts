@@ -96,7 +96,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
     this.frame().hideAlert();
     this.tracking.segmentTrack('Captcha Validation Clicked', login);
     try {
-      const sending = () => this.api.sendMagicLink(this.bodyOf(this.userName.sent));
+      const sending = () => this.api.sendMagicLink(this.bodyOf(this.userName.normalized));
       if (!requireNotRefused(await this.loading.during('passwordless-captcha-1', sending))) return;
     } catch {
       this.track('Captcha Validation Failed', 'Passwordless Login Email Failed');
@@ -105,11 +105,11 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
     }
     this.track('Captcha Validation Succeeded', 'Passwordless Login Email Sent');
     const page = `${SignInPages.userName}/${RouteNames.reviewEmailPhone}`;
-    await this.navigator.forward(page, linkSentHandOver.of({ email: this.userName.sent }));
+    await this.navigator.forward(page, linkSentHandOver.of({ email: this.userName.normalized }));
   }
 
   protected redirectToSignUpPage(): void {
-    void this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ email: this.userName.sent }));
+    void this.navigator.forward(`/${RouteNames.signup}`, signUpHandOver.of({ email: this.userName.normalized }));
   }
 
   private bodyOf(user: string): object {

@@ -78,7 +78,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
     this.otpLock.setIntervalForOTP(phone);
     this.tracking.segmentTrack('Password Resend Requested', profile);
     const isSent = await this.send('reset-phone-password-1', 'FORGOT_PHONE_PASSWORD.RESEND_CODE_API_ERROR', () =>
-      this.api.forgotPassword(this.forgottenPassword.nameOf(phone)),
+      this.api.forgotPassword(this.forgottenPassword.userNameOf(phone)),
     );
     if (isSent) this.frame().showAlert('success', `Te hemos enviado un mensaje a ${phone}.`);
   }
@@ -86,7 +86,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
   protected async callResetPassword(): Promise<void> {
     if (this.validateCodeForm.invalid || this.loading.isLoading()) return;
     const { codeInput: confirmationCode, passwordInput: newPassword } = this.validateCodeForm.getRawValue();
-    const username = this.forgottenPassword.nameOf(this.phone());
+    const username = this.forgottenPassword.userNameOf(this.phone());
     const isDone = await this.send('reset-phone-password-2', 'FORGOT_PHONE_PASSWORD.RESET_CODE_API_ERROR', () =>
       this.api.resetPassword({ username, confirmationCode, newPassword }),
     );

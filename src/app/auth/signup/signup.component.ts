@@ -134,7 +134,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
   private async makeAccount(): Promise<void> {
     this.frame().hideAlert();
     const { firstName, lastName, password } = this.signupForm.getRawValue();
-    const username = this.userName.sent.trim();
+    const username = this.userName.normalized.trim();
     const { isPhone } = this.userName;
     this.signInWay.begin(username);
     this.record.setAuthenticationProvider(isPhone ? 'phone' : 'email', 'norvoId');

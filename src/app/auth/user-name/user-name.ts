@@ -39,19 +39,19 @@ export class UserName {
   }
 
   /** User name in the form that requests, analytics and the next pages use. */
-  get sent(): string {
+  get normalized(): string {
     return this.country.getCurrentPhoneNumber(this.control.value);
   }
 
   /** Fills in the name of the user whose session has just expired, or who asked to be remembered. */
-  async recall(): Promise<void> {
+  async fillInKnownName(): Promise<void> {
     const name = currentLoggedInUser.get() ?? (await this.savedUsername.getStoredUserName());
     // Don't replace a user name that was typed in the meantime.
     if (name && !this.control.value) this.control.setValue(name);
   }
 
   /** Returns whether the user name is valid, and shows the error if it isn't. */
-  check(): boolean {
+  validate(): boolean {
     this.control.markAsDirty();
     this.control.markAsTouched();
     return this.control.valid;

@@ -199,7 +199,7 @@ export class BillingCardComponent {
     const bill = this.bill();
     if (!bill) return;
     this.eventEmit.hideAlert();
-    const report = (event: FileEvent) => this.reports.bill(event, bill);
+    const report = (event: FileEvent) => this.reports.billEvent(event, bill);
     const notice = await this.files.openFile({ type, url }, bill.data, report);
     if (notice) this.eventEmit.showAlert(notice.message, notice.type);
   }
@@ -225,7 +225,7 @@ export class BillingCardComponent {
   private report(answer: CurrentBill): void {
     const noData = noDataNotice(answer);
     if (noData) this.reports.noData(noData);
-    else this.reports.bill('Billing Loaded', answer);
+    else this.reports.billEvent('Billing Loaded', answer);
   }
 
   private processDeeplinkEvent(state: CardLink['state']): void {

@@ -67,7 +67,7 @@ export class InvoiceListComponent {
   private async showFile(file: OfferedFile, invoice: Invoice): Promise<void> {
     this.eventEmit.hideAlert();
     const period = this.files.getPeriod(invoice);
-    const report = (event: FileEvent) => this.reports.invoiceFile(event, invoice, period);
+    const report = (event: FileEvent) => this.reports.invoiceFileEvent(event, invoice, period);
     const notice = await this.files.openFile(file, invoice, report);
     if (notice) this.eventEmit.showAlert(notice.message, notice.type);
   }

@@ -100,20 +100,20 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
       .startTest()
       ?.pipe(timeout({ each: SILENCE }))
       .subscribe({
-        next: (news) => this.handleNews(news),
+        next: (progress) => this.showProgress(progress),
         error: () => this.displaySpeedTestError(''),
       });
   }
 
-  private handleNews(news: SpeedTestNews): void {
-    if (news.kind === 'failed') return void this.displaySpeedTestError(news.code);
-    if (news.kind === 'finished') {
-      this.report.set({ values: speedReport(news.result), time: writtenTime(new Date()) });
+  private showProgress(progress: SpeedTestNews): void {
+    if (progress.kind === 'failed') return void this.displaySpeedTestError(progress.code);
+    if (progress.kind === 'finished') {
+      this.report.set({ values: speedReport(progress.result), time: writtenTime(new Date()) });
       return this.track('Quality Measure Test Succeeded');
     }
-    this.speedTestStatus.set(this.translate.instant(`SPEEDTEST.EVENT.${news.stage}`));
-    if (news.stage.endsWith('_progress')) {
-      this.downloadPercent.set(news.percent ? `${Math.trunc(news.percent)}%` : '---');
+    this.speedTestStatus.set(this.translate.instant(`SPEEDTEST.EVENT.${progress.stage}`));
+    if (progress.stage.endsWith('_progress')) {
+      this.downloadPercent.set(progress.percent ? `${Math.trunc(progress.percent)}%` : '---');
     }
   }
 

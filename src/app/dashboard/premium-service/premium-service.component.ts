@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { SETTINGS } from '@core/settings';
 import { ownPageName } from '@core/ui/own-page';
-import type { RemoteComponent, RemoteNews } from '@shared/remote-component/remote-component';
+import type { RemoteComponent, ComponentEvent } from '@shared/remote-component/remote-component';
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
 import { OutlineComponent } from '@shared/outline/outline.component';
 
@@ -29,7 +29,7 @@ import { OutlineComponent } from '@shared/outline/outline.component';
         family="premium"
         (shown)="hasFailed.set(false); isLoading.set(false)"
         (failed)="isLoading.set(false); hasFailed.set(true)"
-        (news)="handleNews($event)"
+        (componentEvent)="handleComponentEvent($event)"
       />
     </section>
   `,
@@ -62,8 +62,8 @@ export class PremiumServiceComponent {
     this.remote().loadMissing();
   }
 
-  protected handleNews(news: RemoteNews): void {
-    if (news.kind === 'loading' && news.eventId === 'card_porfolio') this.isLoading.set(news.isLoading);
-    if (news.kind === 'message') this.eventEmit.showAlert(news.text, news.type, this.pageName);
+  protected handleComponentEvent(event: ComponentEvent): void {
+    if (event.kind === 'loading' && event.eventId === 'card_porfolio') this.isLoading.set(event.isLoading);
+    if (event.kind === 'message') this.eventEmit.showAlert(event.text, event.type, this.pageName);
   }
 }

@@ -11,8 +11,8 @@ import { PageTitles } from '@core/ui/page-titles';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
-import { LoadedComponentComponent } from '@shared/remote-component/loaded-component.component';
-import type { RemoteComponent, RemoteNews } from '@shared/remote-component/remote-component';
+import { RemoteLoaderComponent } from '@shared/remote-component/remote-loader.component';
+import type { RemoteComponent, ComponentEvent } from '@shared/remote-component/remote-component';
 import { detailPage } from '../detail-page';
 
 /**
@@ -25,7 +25,7 @@ import { detailPage } from '../detail-page';
     IonContent,
     IonRefresher,
     IonRefresherContent,
-    LoadedComponentComponent,
+    RemoteLoaderComponent,
     NavigateWebBackComponent,
   ],
   template: `
@@ -41,11 +41,11 @@ import { detailPage } from '../detail-page';
         }
         <section class="card">
           @if (isOpen()) {
-            <kelda-loaded-component
+            <kelda-remote-loader
               family="premium"
               [component]="component"
               [parameters]="parameters"
-              (news)="handleNews($event)"
+              (componentEvent)="handleComponentEvent($event)"
             />
           }
         </section>
@@ -55,7 +55,7 @@ import { detailPage } from '../detail-page';
 })
 export class PremiumComponent implements ViewWillEnter, ViewDidLeave {
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly remote = viewChild(LoadedComponentComponent);
+  private readonly remote = viewChild(RemoteLoaderComponent);
   private readonly tabs = inject(TabsService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
@@ -100,8 +100,8 @@ export class PremiumComponent implements ViewWillEnter, ViewDidLeave {
     void refresher.complete();
   }
 
-  protected handleNews(news: RemoteNews): void {
-    if (news.kind === 'message') this.alert().show(news.type, news.text);
-    if (news.kind === 'title') this.titlePage.set(news.title);
+  protected handleComponentEvent(event: ComponentEvent): void {
+    if (event.kind === 'message') this.alert().show(event.type, event.text);
+    if (event.kind === 'title') this.titlePage.set(event.title);
   }
 }

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { RouteNames } from '@core/names/routes';
 import { ownPageName } from '@core/ui/own-page';
-import { type RemoteNews, remoteComponentOf } from '@shared/remote-component/remote-component';
+import { type ComponentEvent, remoteComponentOf } from '@shared/remote-component/remote-component';
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
 import { MenuRowComponent } from '../menu-row/menu-row.component';
 
@@ -23,7 +23,7 @@ import { MenuRowComponent } from '../menu-row/menu-row.component';
           [component]="component"
           isTrusted
           (failed)="hasFailed.set(true)"
-          (news)="handleNews($event)"
+          (componentEvent)="handleComponentEvent($event)"
         />
       }
     }
@@ -54,7 +54,7 @@ export class WebComponent {
     void this.router.navigate([decodeURI(tab), RouteNames.masterDetail], { queryParams: { title, tagHtml, slug } });
   }
 
-  protected handleNews(news: RemoteNews): void {
-    if (news.kind === 'message') this.eventEmit.showAlert(news.text, news.type, this.pageName);
+  protected handleComponentEvent(event: ComponentEvent): void {
+    if (event.kind === 'message') this.eventEmit.showAlert(event.text, event.type, this.pageName);
   }
 }

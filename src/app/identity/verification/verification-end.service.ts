@@ -20,7 +20,7 @@ export class VerificationEndService {
    * Opens the profile, which shows the outcome, loads the user again and synchronises their accounts. `text` may be a
    * translation key.
    */
-  async toProfile(type: 'success' | 'error', text: string): Promise<void> {
+  async openProfile(type: 'success' | 'error', text: string): Promise<void> {
     await this.navigator.root(
       `/${RouteNames.profile}`,
       profileHandOver.of({ alert: { type, text }, synchronise: true }),
@@ -30,7 +30,7 @@ export class VerificationEndService {
   /**
    * Returns to the remote component that requested the verification. Resolves with false if there is none to return to.
    */
-  async toComponent(isVerified: boolean): Promise<boolean> {
+  async returnToComponent(isVerified: boolean): Promise<boolean> {
     const { redirectBack, successHtmlTag, failHtmlTag, script, slug } = this.documentCheck.origin() ?? {};
     const tagHtml = isVerified ? successHtmlTag : failHtmlTag;
     if (!redirectBack || !tagHtml || !script || !slug) return false;

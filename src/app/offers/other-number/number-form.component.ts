@@ -8,7 +8,7 @@ import { isOffered } from '@core/format/values';
 import type { BackendAction } from '@core/records/backend';
 import type { NumberField } from '@core/records/offers';
 import { requiredField } from '@shared/forms/configured-field';
-import { leaveField } from '@shared/forms/leave-field';
+import { blurTextField } from '@shared/forms/blur-text-field';
 import { OnePress } from '@shared/forms/one-press';
 import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
 
@@ -67,7 +67,7 @@ export class NumberFormComponent {
   protected proceed(): Promise<void> {
     return this.press.run(async () => {
       if (!this.canContinue()) return;
-      leaveField();
+      blurTextField();
       const problem = await this.send()(this.country.getCurrentPhoneNumber(this.phoneNo.value));
       if (problem) this.phoneNo.setErrors({ refused: this.translate.instant(problem) });
     });

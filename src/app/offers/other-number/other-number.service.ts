@@ -32,7 +32,7 @@ export class OtherNumberService {
    * reason, as a text or a translation key. If the user has left the page in the meantime, their own line stays
    * selected.
    */
-  async take(phoneNo: string, wish: NumberWish, isInView: () => boolean): Promise<string | undefined> {
+  async submit(phoneNo: string, wish: NumberWish, isInView: () => boolean): Promise<string | undefined> {
     const number = this.country.prependCountryCode(phoneNo);
     let answer: NumberCheck | undefined;
     try {

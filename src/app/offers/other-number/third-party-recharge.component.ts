@@ -96,7 +96,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
       const { topUps } = this.country.rules.sections;
       this.dataEvents.setDataEvent('setActiveFloatingTab', topUps);
     }
-    return this.otherNumbers.take(phoneNo, this.wish, this.isInView);
+    return this.otherNumbers.submit(phoneNo, this.wish, this.isInView);
   };
 
   protected goBack(): void {

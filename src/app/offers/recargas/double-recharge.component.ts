@@ -58,7 +58,7 @@ export class DoubleRechargeComponent {
    * Line whose top-up amounts the card has requested. Each new value makes this component request the offer of a
    * doubled top-up for that line.
    */
-  readonly asked = input<{ readonly number: string }>();
+  readonly requestedLine = input<{ readonly number: string }>();
 
   /** Offer of a doubled top-up for the current line. It is cleared when another line is chosen. */
   private readonly offer = linkedSignal<string, DoubleRecharge | undefined>({
@@ -70,7 +70,7 @@ export class DoubleRechargeComponent {
 
   constructor() {
     effect(() => {
-      const asked = this.asked();
+      const asked = this.requestedLine();
       if (asked) untracked(() => void this.load(asked.number));
     });
   }

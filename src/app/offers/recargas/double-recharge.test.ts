@@ -39,7 +39,7 @@ async function open() {
     /** Chooses a line, as the top-up card does when it requests the line's amounts. */
     async load(line: string) {
       number.set(line);
-      fixture.componentRef.setInput('asked', { number: line });
+      fixture.componentRef.setInput('requestedLine', { number: line });
       await settle();
     },
     async press() {

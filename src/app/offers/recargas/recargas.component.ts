@@ -66,7 +66,7 @@ export class RecargasComponent {
    * Line whose amounts were requested last. Each request sets a new object, so that the offer of a doubled top-up is
    * requested again even for the same line.
    */
-  protected readonly asked = signal<{ readonly number: string } | undefined>(undefined);
+  protected readonly requestedLine = signal<{ readonly number: string } | undefined>(undefined);
   protected readonly amounts = widgetLoader({
     request: () => this.getRechargeAmounts(),
     failureText: () => 'RECARGAS.GENERIC_ERROR',
@@ -100,11 +100,11 @@ export class RecargasComponent {
   private readonly offered = computed(() => [this.line.number(), this.amounts.answer()]);
   protected readonly rechargeModel = linkedSignal({ source: this.offered, computation: () => '' });
   protected readonly otherAmount = linkedSignal({ source: this.offered, computation: () => '' });
-  private readonly places = computed(() => Number(this.rules()?.decimals) || 0);
-  protected readonly asAmount = (text: string) => typedAmount(text, this.money, this.places());
+  private readonly decimals = computed(() => Number(this.rules()?.decimals) || 0);
+  protected readonly asAmount = (text: string) => typedAmount(text, this.money, this.decimals());
   protected readonly isOther = computed(() => this.rechargeModel() === OTHER);
   protected readonly amount = computed(() =>
-    this.isOther() ? readAmount(this.otherAmount(), this.money, this.places()) : this.rechargeModel(),
+    this.isOther() ? readAmount(this.otherAmount(), this.money, this.decimals()) : this.rechargeModel(),
   );
   protected readonly isOutOfLimits = computed(
     () => this.otherAmount() !== '' && !(this.amount() && isWithinLimits(this.amount(), this.money, this.rules())),
@@ -121,7 +121,7 @@ export class RecargasComponent {
     inject(PurchaseStateService).beginJourney();
     effect(() => {
       const number = this.line.number();
-      const asked = untracked(this.asked);
+      const asked = untracked(this.requestedLine);
       if (asked && asked.number !== number) untracked(() => void this.amounts.load());
     });
 
@@ -171,7 +171,7 @@ export class RecargasComponent {
   private async getRechargeAmounts(): Promise<RechargeAmounts | undefined> {
     await this.line.restored;
     const targetMsisdn = this.line.number();
-    this.asked.set({ number: targetMsisdn });
+    this.requestedLine.set({ number: targetMsisdn });
     const query = { targetMsisdn, _format: 'json' };
     const url = this.api.getServerURL(true) + withQuery('/api/v2.0/mobile/upselling/rechargeamounts', query);
     return answerOf(this.api.getData(url, { errorEvent: 'recarga', endpointLabel: url }));

@@ -2,7 +2,7 @@ import { Component, booleanAttribute, input, output } from '@angular/core';
 
 /** A radio button for a stored card or account, or for a new one. */
 @Component({
-  selector: 'kelda-means-choice',
+  selector: 'kelda-method-option',
   template: `
     <label class="choice">
       <input type="radio" [name]="group()" [id]="choiceId()" [checked]="isChosen()" (change)="choose.emit()" />

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 
 /** A stored card or account with a button that deletes it. Further details are passed as content of the element. */
 @Component({
-  selector: 'kelda-kept-method',
+  selector: 'kelda-stored-method',
   template: `
     <img class="brand" [src]="icon()" alt="" />
     <div class="about">

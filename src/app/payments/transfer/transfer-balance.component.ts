@@ -27,7 +27,7 @@ import { ReadingService } from '@core/ui/reading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { requiredField } from '@shared/forms/configured-field';
 import { FormFieldComponent } from '@shared/forms/form-field.component';
-import { leaveField } from '@shared/forms/leave-field';
+import { blurTextField } from '@shared/forms/blur-text-field';
 import { OnePress } from '@shared/forms/one-press';
 import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.component';
 import { ReadAmountComponent } from '@shared/forms/read-amount.component';
@@ -128,7 +128,7 @@ export class TransferBalanceComponent implements ViewWillEnter {
       const typed = this.typed();
       this.sentNumber = typed.targetMsisdn;
       this.alert().hideAlert();
-      leaveField();
+      blurTextField();
       try {
         const order = await this.reading.during(() => this.api.check(this.payer, typed));
         if (order && this.isInView()) await this.goOn(order);

@@ -40,7 +40,7 @@ export class ChangeNameComponent {
     firstName: name(this.user?.firstName),
     lastName: name(this.user?.lastName),
   });
-  protected readonly onBackPress = () => this.profileEdit.toProfile();
+  protected readonly onBackPress = () => this.profileEdit.returnToProfile();
 
   protected readonly onSubmitChangeNameForm = async (): Promise<void> => {
     const { firstName, lastName } = this.changeNameForm.getRawValue();
@@ -49,7 +49,7 @@ export class ChangeNameComponent {
     this.frame().hideAlert();
     try {
       if (!(await this.profileEdit.run('change-name-1', rename))) return;
-      await this.profileEdit.succeed('PROFILE.NAME_SUCCES');
+      await this.profileEdit.returnWithSuccess('PROFILE.NAME_SUCCES');
       this.tracking.segmentTrack('Name Update Succeeded', PROFILE_JOURNEY);
     } catch (failure) {
       this.frame().show('error', this.translate.instant('PROFILE.NAME_ERROR'));

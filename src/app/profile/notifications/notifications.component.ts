@@ -4,17 +4,17 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { SETTINGS } from '@core/settings';
 import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
-import { LoadedComponentComponent } from '@shared/remote-component/loaded-component.component';
+import { RemoteLoaderComponent } from '@shared/remote-component/remote-loader.component';
 import type { RemoteComponent } from '@shared/remote-component/remote-component';
 
 /** Page with the operator's messages to the user. The content is a web component of the operator. */
 @Component({
   selector: 'kelda-notifications',
-  imports: [IonRefresher, IonRefresherContent, LoadedComponentComponent, PageFrameComponent],
+  imports: [IonRefresher, IonRefresherContent, RemoteLoaderComponent, PageFrameComponent],
   template: `
     <kelda-page-frame title="Notificaciones">
       @if (isOpen()) {
-        <kelda-loaded-component family="notifications" [component]="component" />
+        <kelda-remote-loader family="notifications" [component]="component" />
       }
       <ion-refresher #refresher below slot="fixed" (ionRefresh)="refreshPage(refresher)">
         <ion-refresher-content />
@@ -23,7 +23,7 @@ import type { RemoteComponent } from '@shared/remote-component/remote-component'
   `,
 })
 export class NotificationsComponent implements ViewWillEnter, ViewDidLeave {
-  private readonly remote = viewChild(LoadedComponentComponent);
+  private readonly remote = viewChild(RemoteLoaderComponent);
 
   protected readonly component: RemoteComponent = {
     tagHtml: 'wc-kelda-notifications',

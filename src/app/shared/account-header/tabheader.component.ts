@@ -12,7 +12,7 @@ import { LogoComponent } from '../header/logo.component';
 import { NotificationBellComponent } from '../header/notification-bell.component';
 import { ProfileButtonComponent } from '../header/profile-button.component';
 import { WebTopHeaderComponent } from '../header/web-top-header.component';
-import { WayBackDirective } from '../way-back/way-back.directive';
+import { SingleTapDirective } from '../single-tap/single-tap.directive';
 import { accountImage } from './account-image';
 import { AccountsDrawerService } from './accounts-drawer.service';
 
@@ -28,7 +28,7 @@ import { AccountsDrawerService } from './accounts-drawer.service';
     NotificationBellComponent,
     ProfileButtonComponent,
     TranslatePipe,
-    WayBackDirective,
+    SingleTapDirective,
     WebTopHeaderComponent,
   ],
   templateUrl: './tabheader.component.html',

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { emailMessage } from './configured-field';
 import { FormFieldComponent } from './form-field.component';
-import { leaveField } from './leave-field';
+import { blurTextField } from './blur-text-field';
 import { OnePress } from './one-press';
 
 export interface ShortFormField {
@@ -20,7 +20,7 @@ export interface ShortFormField {
   selector: 'kelda-short-form',
   imports: [FormFieldComponent, IonButton, ReactiveFormsModule, TranslatePipe],
   template: `
-    <form [formGroup]="form()" (keydown.enter)="leaveField()">
+    <form [formGroup]="form()" (keydown.enter)="blurTextField()">
       @for (field of fields(); track field.id) {
         <kelda-form-field
           [fieldId]="field.id"
@@ -50,7 +50,7 @@ export class ShortFormComponent {
   readonly button = input.required<string>();
   readonly send = input.required<() => Promise<void>>();
 
-  protected readonly leaveField = leaveField;
+  protected readonly blurTextField = blurTextField;
   protected readonly messageOf = messageOf;
   protected readonly press = new OnePress();
 

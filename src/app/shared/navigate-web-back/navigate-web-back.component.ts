@@ -7,14 +7,14 @@ import { SessionEndService } from '@core/session/session-end.service';
 import { clearStoredValues } from '@core/storage/stored-value';
 import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
-import { WayBackDirective } from '../way-back/way-back.directive';
+import { SingleTapDirective } from '../single-tap/single-tap.directive';
 
 /** Back button at the top of desktop pages, whose header has no arrow. */
 @Component({
   selector: 'kelda-navigate-web-back',
-  imports: [WayBackDirective],
+  imports: [SingleTapDirective],
   template: `
-    <button type="button" keldaWayBack [id]="buttonId()" class="link-button" (click)="backClicked()">
+    <button type="button" keldaSingleTap [id]="buttonId()" class="link-button" (click)="backClicked()">
       <img src="assets/imgs/web-back.png" alt="" />
       REGRESAR
     </button>

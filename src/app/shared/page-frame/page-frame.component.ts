@@ -33,7 +33,7 @@ export class PageFrameComponent implements PageAlert {
 
   /** Title of the page, as a text or its translation key. */
   readonly title = input<string | null>('');
-  readonly hasWayBack = input(true);
+  readonly hasBackButton = input(true);
   /** Action of the back button. By default it opens the previous page. */
   readonly back = input<() => unknown>(() => this.page.navigateBack());
 

@@ -1,14 +1,14 @@
 import { Component, input, output } from '@angular/core';
-import { WayBackDirective } from '../way-back/way-back.directive';
+import { SingleTapDirective } from '../single-tap/single-tap.directive';
 
 /** Bar at the top of phone pages outside the tabs. */
 @Component({
   selector: 'kelda-title-bar',
-  imports: [WayBackDirective],
+  imports: [SingleTapDirective],
   template: `
     <header>
-      @if (hasWayBack()) {
-        <button type="button" keldaWayBack [id]="backId()" class="icon-button" (click)="back.emit()">
+      @if (hasBackButton()) {
+        <button type="button" keldaSingleTap [id]="backId()" class="icon-button" (click)="back.emit()">
           <img src="assets/imgs/back-arrow.png" alt="Volver" />
         </button>
       }
@@ -19,7 +19,7 @@ import { WayBackDirective } from '../way-back/way-back.directive';
 })
 export class TitleBarComponent {
   readonly title = input<string>('');
-  readonly hasWayBack = input(true);
+  readonly hasBackButton = input(true);
   readonly backId = input('onBackPress');
   readonly back = output();
 }

@@ -18,7 +18,7 @@ import { AlertComponent } from '../alert/alert.component';
 import { pageAlerts } from '../alert/page-alerts';
 import { NavigateWebBackComponent } from '../navigate-web-back/navigate-web-back.component';
 import { TitleBarComponent } from '../page-frame/title-bar.component';
-import { CODE_COMPONENT, type RemoteComponent, type RemoteNews, remoteComponentOf } from './remote-component';
+import { CODE_COMPONENT, type RemoteComponent, type ComponentEvent, remoteComponentOf } from './remote-component';
 import { RemoteComponentComponent } from './remote-component.component';
 
 /** Query parameters that only the page itself reads. They aren't passed to the component. */
@@ -148,11 +148,11 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     this.hasFailed.set(true);
   }
 
-  protected handleNews(news: RemoteNews): void {
-    if (news.kind === 'message') this.alert().show(news.type, this.translate.instant(news.text || ' '));
-    if (news.kind === 'codeChecked') this.isCodeChecked = true;
+  protected handleComponentEvent(event: ComponentEvent): void {
+    if (event.kind === 'message') this.alert().show(event.type, this.translate.instant(event.text || ' '));
+    if (event.kind === 'codeChecked') this.isCodeChecked = true;
     const isCode = this.component()?.tagHtml === CODE_COMPONENT;
-    if (isCode && news.kind === 'loading') this.isLoading.set(news.isLoading || this.isCodeChecked);
-    if (isCode && news.kind === 'codeChecked') this.isLoading.set(true);
+    if (isCode && event.kind === 'loading') this.isLoading.set(event.isLoading || this.isCodeChecked);
+    if (isCode && event.kind === 'codeChecked') this.isLoading.set(true);
   }
 }

@@ -21,15 +21,15 @@ import {
   CODE_COMPONENT,
   type ComponentFamily,
   type RemoteComponent,
-  type RemoteEvent,
-  type RemoteNews,
+  type ElementEvent,
+  type ComponentEvent,
   remoteComponentOf,
 } from './remote-component';
 
 const documents = `/${RouteNames.profile}/${RouteNames.viewDocument}`;
 
-type Tell = (news: RemoteNews) => void;
-type Handler = (event: RemoteEvent, component: RemoteComponent, tell: Tell) => void;
+type Emit = (event: ComponentEvent) => void;
+type Handler = (event: ElementEvent, component: RemoteComponent, emit: Emit) => void;
 type Handlers = Readonly<Record<string, Handler | undefined>>;
 
 /** Returns an outside value as text. Lines, documents and ids sometimes come as numbers. */
@@ -63,11 +63,11 @@ export class RemoteComponentEventService {
 
   /** Handlers for the components of the account, by the names of their events. */
   private readonly accountHandlers: Handlers = {
-    wcLoading: ({ eventId = '', data }, _, tell) =>
-      tell({ kind: 'loading', isLoading: Boolean(data?.['status']), eventId }),
+    wcLoading: ({ eventId = '', data }, _, emit) =>
+      emit({ kind: 'loading', isLoading: Boolean(data?.['status']), eventId }),
     wcRefreshToken: () => void this.renewal.callRefreshToken({ asked: true, quiet: true }),
-    wcOTPFinished: ({ data }, { tagHtml }, tell) => this.otpFinishedEvent(data, tagHtml, tell),
-    wcMessage: ({ data }, _, tell) => tellMessage(data?.['type'], data?.['message'], tell),
+    wcOTPFinished: ({ data }, { tagHtml }, emit) => this.otpFinishedEvent(data, tagHtml, emit),
+    wcMessage: ({ data }, _, emit) => emitMessage(data?.['type'], data?.['message'], emit),
     wcSegment: ({ data }) => this.segmentTrack(data?.['name'], data?.['properties']),
     wcRedirect: ({ data }, component) => this.redirectEvent(data, component),
     wcVerifyDocument: ({ data }) => this.verifyDocumentEvent(data),
@@ -77,9 +77,9 @@ export class RemoteComponentEventService {
     eventCustom: ({ eventType, data }) => {
       if (eventType === 'route_redirect_web_component') this.redirectWebComponent(data);
     },
-    wcAddDocumentFinish: ({ data }, _, tell) => {
+    wcAddDocumentFinish: ({ data }, _, emit) => {
       if (data?.['status'] !== 'success') return;
-      tell({ kind: 'documentAdded' });
+      emit({ kind: 'documentAdded' });
       this.association = this.loading.during('add-document', () => this.linking.followAssociation());
     },
     wcAddDocumentClose: () => void this.addDocumentClose(),
@@ -87,9 +87,9 @@ export class RemoteComponentEventService {
 
   /** Handlers for the components of the premium services, by event type: all their events are named "eventCustom". */
   private readonly premiumHandlers: Handlers = {
-    loading: ({ eventId = '', data }, _, tell) =>
-      tell({ kind: 'loading', isLoading: Boolean(data?.['stateLoading']), eventId }),
-    message: ({ eventId, data }, _, tell) => tellMessage(eventId, data?.['message'], tell),
+    loading: ({ eventId = '', data }, _, emit) =>
+      emit({ kind: 'loading', isLoading: Boolean(data?.['stateLoading']), eventId }),
+    message: ({ eventId, data }, _, emit) => emitMessage(eventId, data?.['message'], emit),
     segment: ({ data }) => this.segmentTrack(data?.['text'], data?.['info']),
     click_redirect_blank: ({ data }) =>
       void this.browser.openBrowser(textOf(data?.['url']), textOf(data?.['title']), '_system'),
@@ -99,13 +99,13 @@ export class RemoteComponentEventService {
     route_redirect_details: ({ data }) => this.openBelow(textOf(data?.['productId'])),
     route_redirect_details2: ({ data }) => this.openBelow(RouteNames.premium, textOf(data?.['productId'])),
     route_redirect2: ({ data }) => this.openPage(textOf(data?.['url'])),
-    title_page: ({ data }, _, tell) => tell({ kind: 'title', title: textOf(data?.['title']) }),
+    title_page: ({ data }, _, emit) => emit({ kind: 'title', title: textOf(data?.['title']) }),
     route_redirect_web_component: ({ data }) => this.redirectWebComponent(data),
   };
 
   private readonly notificationHandlers: Handlers = {
-    wcLoading: ({ eventId = '', data }, _, tell) =>
-      tell({ kind: 'loading', isLoading: Boolean(data?.['stateLoading']), eventId }),
+    wcLoading: ({ eventId = '', data }, _, emit) =>
+      emit({ kind: 'loading', isLoading: Boolean(data?.['stateLoading']), eventId }),
     wcSegment: ({ data }) => {
       const [name, properties] = [textOf(data?.['name']), data?.['properties']];
       if (name && properties) this.tracking.segmentTrackWithAccountDetails(name, recordOf(properties));
@@ -119,16 +119,16 @@ export class RemoteComponentEventService {
   readonly handlers: Readonly<Record<ComponentFamily, Handlers>> = {
     account: this.accountHandlers,
     premium: {
-      eventCustom: (event, component, tell) => this.premiumHandlers[event.eventType ?? '']?.(event, component, tell),
+      eventCustom: (event, component, emit) => this.premiumHandlers[event.eventType ?? '']?.(event, component, emit),
       wcSendMedallia: this.accountHandlers['wcSendMedallia'],
     },
     notifications: this.notificationHandlers,
   };
 
-  private otpFinishedEvent(data: RemoteEvent['data'], tagHtml: string, tell: Tell): void {
+  private otpFinishedEvent(data: ElementEvent['data'], tagHtml: string, emit: Emit): void {
     if (tagHtml !== CODE_COMPONENT) return;
     const [status, token] = [textOf(data?.['status']), textOf(data?.['token'])];
-    if (status) tell({ kind: 'codeChecked' });
+    if (status) emit({ kind: 'codeChecked' });
     this.events.publish('OTP_FINISHED', { status, token });
   }
 
@@ -136,7 +136,7 @@ export class RemoteComponentEventService {
     if (textOf(name)) this.tracking.segmentTrack(textOf(name), recordOf(properties));
   }
 
-  private redirectEvent(data: RemoteEvent['data'], { slug, title }: RemoteComponent): void {
+  private redirectEvent(data: ElementEvent['data'], { slug, title }: RemoteComponent): void {
     const url = textOf(data?.['url']);
     const { tagHtml, params, force_update } = recordOf(data?.['data']);
     const base = this.router.url.split('?')[0].replace(`/${RouteNames.masterDetail}`, '');
@@ -168,7 +168,7 @@ export class RemoteComponentEventService {
     void this.router.navigateByUrl(page);
   }
 
-  private verifyDocumentEvent(data: RemoteEvent['data']): void {
+  private verifyDocumentEvent(data: ElementEvent['data']): void {
     const { documentNumber, documentType, documentCountry, successHtmlTag, failHtmlTag, script, slug, redirectBack } =
       data ?? {};
     if (!textOf(documentNumber) || !textOf(documentType)) return;
@@ -202,13 +202,13 @@ export class RemoteComponentEventService {
     else await this.navigator.backTo(`/${RouteNames.profile}`, profileHandOver.of({ goToDashboard: true }));
   }
 
-  private redirectWebComponent(data: RemoteEvent['data']): void {
+  private redirectWebComponent(data: ElementEvent['data']): void {
     const component = remoteComponentOf(data);
     if (component) void this.details.showDetailWebComponentBtnClick(component, recordOf(data?.['queryParams']));
   }
 
   /** Starts the purchase of a package. `productId` is an id, or the whole record of an offer. */
-  private async packetPurchaseEvent(data: RemoteEvent['data']): Promise<void> {
+  private async packetPurchaseEvent(data: ElementEvent['data']): Promise<void> {
     const { productId, targetMsisdn, journey } = data ?? {};
     if (!productId) return;
     const packageInfo =
@@ -231,6 +231,6 @@ export class RemoteComponentEventService {
   }
 }
 
-function tellMessage(type: unknown, message: unknown, tell: Tell): void {
-  if (type === 'error' || type === 'success') tell({ kind: 'message', type, text: textOf(message) });
+function emitMessage(type: unknown, message: unknown, emit: Emit): void {
+  if (type === 'error' || type === 'success') emit({ kind: 'message', type, text: textOf(message) });
 }

@@ -16,7 +16,7 @@ import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.
 import { reachesHost, unconnected } from '@core/ui/lazy-code';
 import { pagePart } from '@core/ui/page-parts';
 import { NetworkInfo } from '@platform/device-info';
-import type { ComponentFamily, RemoteComponent, RemoteEvent, RemoteNews } from './remote-component';
+import type { ComponentFamily, RemoteComponent, ElementEvent, ComponentEvent } from './remote-component';
 import { RemoteComponentEventService } from './remote-component-event.service';
 import { type ComponentParams, RemoteComponentParamsService } from './remote-component-params.service';
 
@@ -33,7 +33,7 @@ const LONGEST_WAIT = 10_000;
  * Shows a web component that the operator serves. This host creates the element, listens to its events, and removes it
  * at the end.
  *
- *     <kelda-remote-component [component]="component" (news)="handleNews($event)" (failed)="isMissing.set(true)" />
+ *     <kelda-remote-component [component]="component" (componentEvent)="handleComponentEvent($event)" (failed)="isMissing.set(true)" />
  */
 @Component({
   selector: 'kelda-remote-component',
@@ -61,7 +61,7 @@ export class RemoteComponentComponent {
    * loads later.
    */
   readonly failed = output();
-  readonly news = output<RemoteNews>();
+  readonly componentEvent = output<ComponentEvent>();
 
   private readonly part = pagePart(() => this.load(this.component()));
   private turn = 0;
@@ -101,7 +101,7 @@ export class RemoteComponentComponent {
     }
 
     const element = document.createElement(tagHtml);
-    this.tell(element);
+    this.passData(element);
     this.listenTo(element, component);
     this.part.loaded();
     // `shown` must come before the element's own events, which may say that it is still loading.
@@ -125,11 +125,11 @@ export class RemoteComponentComponent {
   refresh(): void {
     const element = this.host.firstElementChild;
     if (!element) return;
-    if (this.family() === 'premium') this.tell(element);
+    if (this.family() === 'premium') this.passData(element);
     else element.setAttribute('refresh-wc', String(Date.now()));
   }
 
-  private tell(element: Element): void {
+  private passData(element: Element): void {
     const properties = this.params.propertiesOf(this.family(), this.component(), this.parameters(), this.isTrusted());
     Object.assign(element, properties);
   }
@@ -139,8 +139,8 @@ export class RemoteComponentComponent {
     const { signal } = this.listening;
     for (const [name, handler] of Object.entries(this.events.handlers[this.family()])) {
       const handleEvent = (event: Event) => {
-        const detail = ((event as CustomEvent<RemoteEvent | null>).detail ?? {}) as RemoteEvent;
-        handler?.(detail, component, (news) => this.news.emit(news));
+        const detail = ((event as CustomEvent<ElementEvent | null>).detail ?? {}) as ElementEvent;
+        handler?.(detail, component, (componentEvent) => this.componentEvent.emit(componentEvent));
       };
       element.addEventListener(name, handleEvent, { signal });
     }

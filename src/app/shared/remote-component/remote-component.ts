@@ -29,14 +29,14 @@ export function remoteComponentOf(record: Record<string, unknown> | null | undef
 }
 
 /** Event that a component sends through its element. All of it is outside input. */
-export interface RemoteEvent {
+export interface ElementEvent {
   eventId?: string;
   eventType?: string;
   data?: Record<string, unknown>;
 }
 
 /** Message from a component to the page around it. */
-export type RemoteNews =
+export type ComponentEvent =
   | { kind: 'loading'; isLoading: boolean; eventId: string }
   | { kind: 'message'; type: 'success' | 'error'; text: string }
   | { kind: 'title'; title: string }

@@ -106,7 +106,7 @@ export class MasterComponentComponent {
 
   /** Whether the template is still loading. Until it has loaded, placeholders show the layout of the last visit. */
   readonly isExpected = input(false);
-  protected readonly created = linkedSignal<Wish, CreatedWidget[]>({
+  protected readonly created = linkedSignal<RenderingCause, CreatedWidget[]>({
     source: () => ({
       account: this.account(),
       template: this.template(),
@@ -145,14 +145,14 @@ export class MasterComponentComponent {
     const isSettled = untracked(this.purchase.settledAccount) === untracked(this.account);
     return items.map(({ name, item }, index): CreatedWidget => {
       const { inputs, height, settledHeight, ...row } = this.widgets[name];
-      const place = { pageName, refreshedAt };
-      const usual = typeof height === 'number' ? height : height(place);
+      const context = { pageName, refreshedAt };
+      const usual = typeof height === 'number' ? height : height(context);
       return {
         ...row,
         height: (isSettled && settledHeight) || (known.length === items.length ? known[index] : usual),
         key: `${rendering}/${index}`,
-        place: index,
-        inputs: inputs?.(item, place),
+        position: index,
+        inputs: inputs?.(item, context),
       };
     });
   }
@@ -170,14 +170,14 @@ export class MasterComponentComponent {
   private keepHeights(): void {
     const kind = this.accounts.acountTypeForWebviews();
     const heights: (readonly number[])[] = [];
-    for (const slot of this.slots()) heights[slot.widget().place] = slot.heights();
+    for (const slot of this.slots()) heights[slot.widget().position] = slot.heights();
     const cards = heights.flat();
     // The widgets of a covered page have no height.
     if (kind && cards.some(Boolean)) keepCards(kind, this.pageName.toLowerCase(), cards);
   }
 }
 
-interface Wish {
+interface RenderingCause {
   account: string;
   template: TabTemplate | null | undefined;
   stamp: number | '';

@@ -9,7 +9,7 @@ import { EventEmitService } from '@core/events/event-emit.service';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { PageParts } from '@core/ui/page-parts';
-import { type LoadedWidget, widgetLoader } from './widget-loader';
+import { type WidgetLoaderOptions, widgetLoader } from './widget-loader';
 
 interface Pending {
   answer(value: string | undefined): void;
@@ -22,7 +22,7 @@ const selectLine = (msisdn: string) =>
   TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn });
 const settled = () => new Promise((done) => setTimeout(done));
 
-async function widget(options: Partial<LoadedWidget<string>> = {}) {
+async function widget(options: Partial<WidgetLoaderOptions<string>> = {}) {
   const loader = TestBed.runInInjectionContext(() =>
     widgetLoader<string>({
       request: () => new Promise((answer, fail) => requests.push({ answer, fail })),

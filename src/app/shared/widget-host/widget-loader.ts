@@ -12,7 +12,7 @@ import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 /** Default message for a failure. "Esta información" refers to the title of the card, above the message. */
 const FAILED = 'En este momento no podemos obtener esta información, intente de nuevo más tarde.';
 
-export interface LoadedWidget<Answer> {
+export interface WidgetLoaderOptions<Answer> {
   request: () => ObservableInput<Answer | undefined>;
   /** Returns the message that the card shows for an answer without content, or "hide" to remove the card. */
   noData?: (answer: Answer) => ApiErrorCardData | 'hide' | undefined;
@@ -55,7 +55,7 @@ export interface WidgetLoader<Answer = unknown> {
  * Loads the content of a widget when it is created, and at each call of `load`. If loads overlap, the latest one
  * counts. A widget belongs to the line for which it was created: after a switch to another line it accepts no answer.
  */
-export function widgetLoader<Answer>(widget: LoadedWidget<Answer>): WidgetLoader<Answer> {
+export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): WidgetLoader<Answer> {
   const accounts = inject(AccountsService);
   const tracking = inject(TrackingService);
   const translate = inject(TranslateService);

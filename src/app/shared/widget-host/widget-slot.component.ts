@@ -31,7 +31,7 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
   /** Unique key of the widget. It changes whenever the page creates its widgets again. */
   key: string;
   /** Index of the widget on its page, in the order of the template. */
-  place: number;
+  position: number;
   inputs?: Record<string, unknown>;
 }
 

@@ -2,7 +2,7 @@ import { InjectionToken, type Type } from '@angular/core';
 import type { TemplateItem } from '@core/records/account';
 
 /** Page on which a widget is created, and the time of the refresh that caused it. */
-export interface WidgetPlace {
+export interface WidgetContext {
   pageName: string;
   /** Time at which the user asked for fresh data, in milliseconds. Undefined if they didn't. */
   refreshedAt?: number;
@@ -15,13 +15,13 @@ export interface WidgetPlace {
 export interface WidgetRow {
   load: () => Promise<Type<unknown>>;
   /** Usual height of the widget in pixels. That much space is reserved while it loads. */
-  height: number | ((place: WidgetPlace) => number);
+  height: number | ((context: WidgetContext) => number);
   /** Height of the widget in pixels after the customer has paid the account's whole bill. */
   settledHeight?: number;
   /** Height of each card in pixels, if the widget consists of several cards. */
   cards?: readonly number[];
   /** Returns the inputs of the widget. Most widgets load everything they show by themselves. */
-  inputs?: (item: TemplateItem, place: WidgetPlace) => Record<string, unknown>;
+  inputs?: (item: TemplateItem, context: WidgetContext) => Record<string, unknown>;
 }
 
 export type WidgetTable = Readonly<Record<string, WidgetRow>>;

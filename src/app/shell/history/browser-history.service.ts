@@ -60,7 +60,7 @@ export class BrowserHistoryService {
     this.location.subscribe(({ url = '' }) => {
       if (this.isAboutCover(url)) return;
       const shown = this.visits.past.at(-1)?.url;
-      if (shown && this.moveTo(url).instead === shown) this.location.go(shown);
+      if (shown && this.moveTo(url).redirectTo === shown) this.location.go(shown);
     });
     this.router.events.subscribe((event) => {
       if (event instanceof NavigationStart) {
@@ -103,13 +103,13 @@ export class BrowserHistoryService {
     void [...document.querySelectorAll('ion-alert')].at(-1)?.dismiss();
 
     if (this.isAboutCover(target)) return this.cover?.set(undefined);
-    const { instead, ...visits } = this.moveTo(target);
+    const { redirectTo, ...visits } = this.moveTo(target);
     this.store(visits);
-    if (instead === undefined) return;
+    if (redirectTo === undefined) return;
     const title = visits.past.at(-1)?.title;
     // Restore the title of pages whose route has none.
     if (title) this.title.setTitle(title.replaceAll('|', '-'));
-    void this.router.navigateByUrl(instead, { info: instead === dashboard ? forList : undefined });
+    void this.router.navigateByUrl(redirectTo, { info: redirectTo === dashboard ? forList : undefined });
   }
 
   /** Tells whether the browser has only moved between the history entries of the page and of its cover. */

@@ -33,41 +33,41 @@ test.each([
     past: ['/mis-servicios', '/movil/consumos'],
     left: ['/perfil'],
     target: '/perfil',
-    leaves: { past: ['/mis-servicios', '/movil/consumos'], left: [], instead: '/movil/consumos' },
+    leaves: { past: ['/mis-servicios', '/movil/consumos'], left: [], redirectTo: '/movil/consumos' },
   },
   {
     name: 'the back button skips a second entry of the same page',
     past: ['/mis-servicios', '/movil/consumos'],
     left: ['/movil/consumos'],
     target: '/movil/consumos',
-    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos', '/movil/consumos'], instead: '/mis-servicios' },
+    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos', '/movil/consumos'], redirectTo: '/mis-servicios' },
   },
   {
     name: 'the back button stays on the summary of a purchase that has ended',
     past: ['/mis-servicios', '/movil/compras', verification, summary],
     target: verification,
-    leaves: { past: ['/mis-servicios', '/movil/compras', verification, summary], left: [], instead: summary },
+    leaves: { past: ['/mis-servicios', '/movil/compras', verification, summary], left: [], redirectTo: summary },
   },
   {
     name: 'the back button skips a page that only the browser has recorded',
     past: ['/mis-servicios', '/movil/consumos'],
     target: '/ingresar/correo',
-    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos'], instead: '/mis-servicios' },
+    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos'], redirectTo: '/mis-servicios' },
   },
   {
     name: 'the back button leads from the first page to the list of accounts',
     past: ['/movil/consumos'],
     target: '/elsewhere',
-    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos'], instead: '/mis-servicios' },
+    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos'], redirectTo: '/mis-servicios' },
   },
   {
     name: 'the back button leads from the first page to the sign-in methods when nobody is signed in',
     past: ['/ingresar/correo'],
     target: '/elsewhere',
     hasAccount: false,
-    leaves: { past: ['/ingresar/correo'], left: [], instead: '/ingresar' },
+    leaves: { past: ['/ingresar/correo'], left: [], redirectTo: '/ingresar' },
   },
 ])('$name', ({ past, left = [], target, hasAccount = true, leaves }) => {
   const result = decideMove({ past: pages(...past), left: pages(...left) }, target, hasAccount);
-  expect({ ...result, past: urls(result.past), left: urls(result.left) }).toEqual({ instead: undefined, ...leaves });
+  expect({ ...result, past: urls(result.past), left: urls(result.left) }).toEqual({ redirectTo: undefined, ...leaves });
 });

@@ -14,7 +14,7 @@ export interface Visits {
 
 export interface Move extends Visits {
   /** Address that the app opens instead of the browser's own target. */
-  instead?: string;
+  redirectTo?: string;
 }
 
 const dashboard: VisitedPage = {
@@ -41,18 +41,18 @@ export function decideMove({ past, left }: Visits, target: string, hasAccount: b
   const isSignUpAgain = shown?.url === `/${RouteNames.addDocument}` && target === `/${RouteNames.signup}`;
 
   if (shown && (past.length > 1 ? past.at(-2)?.url === target : isSignUpAgain)) {
-    if (leadsIntoEndedFlow(shown.url, target)) return { past, left, instead: shown.url };
+    if (leadsIntoEndedFlow(shown.url, target)) return { past, left, redirectTo: shown.url };
     return { past: past.slice(0, -1), left: [...left, shown] };
   }
   // The user pressed the forward button. A move to the address of the open page doesn't count: a web page that was
   // opened within a tab leaves a second history entry with the tab's address.
   if (shown?.url !== target && left.at(-1)?.url === target && (past.length > 1 || !hasAccount)) {
-    return { past, left: left.slice(0, -1), instead: shown?.url ?? SignInPages.methods };
+    return { past, left: left.slice(0, -1), redirectTo: shown?.url ?? SignInPages.methods };
   }
   if (past.length > 1 && shown) {
-    return { past: past.slice(0, -1), left: [...left, shown], instead: past.at(-2)?.url };
+    return { past: past.slice(0, -1), left: [...left, shown], redirectTo: past.at(-2)?.url };
   }
-  return { past, left, instead: hasAccount ? dashboard.url : SignInPages.methods };
+  return { past, left, redirectTo: hasAccount ? dashboard.url : SignInPages.methods };
 }
 
 function leadsIntoEndedFlow(from: string, target: string): boolean {

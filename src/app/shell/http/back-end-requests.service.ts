@@ -4,7 +4,7 @@ import { LiveTokensService } from '@core/state/live-tokens.service';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
-import type { HeaderName, Place } from './back-ends';
+import type { HeaderName, RequestRules } from './request-rules';
 
 /** Adds the headers and fields that a back end requires to a request, with the current tokens. */
 @Injectable({ providedIn: 'root' })
@@ -14,12 +14,12 @@ export class BackEndRequests {
   private readonly tokens = inject(TokensService);
   private readonly deviceIdentity = inject(DeviceIdentityService);
 
-  complete(request: HttpRequest<unknown>, place: Place): HttpRequest<unknown> {
+  prepare(request: HttpRequest<unknown>, rules: RequestRules): HttpRequest<unknown> {
     const values = this.headerValues();
     const setHeaders: Record<string, string> = {};
-    for (const name of place.headers) {
+    for (const name of rules.headers) {
       const value = values[name];
-      if (value && !(place.keepsOwnHeaders && request.headers.has(name))) setHeaders[name] = value;
+      if (value && !(rules.keepsOwnHeaders && request.headers.has(name))) setHeaders[name] = value;
     }
     const isRead = request.method === 'GET';
     return request.clone({
@@ -27,8 +27,8 @@ export class BackEndRequests {
       // Bypass the browser's cache for requests with a token. The cache identifies answers by their address, and
       // "/users/me" is the same address for every user.
       cache: isRead && setHeaders['Authorization'] ? 'no-store' : request.cache,
-      body: this.withFields(request, place),
-      responseType: place.answersText ? 'text' : request.responseType,
+      body: this.withFields(request, rules),
+      responseType: rules.answersText ? 'text' : request.responseType,
     });
   }
 
@@ -47,7 +47,7 @@ export class BackEndRequests {
     };
   }
 
-  private withFields({ body, method, url }: HttpRequest<unknown>, { fields }: Place): unknown {
+  private withFields({ body, method, url }: HttpRequest<unknown>, { fields }: RequestRules): unknown {
     if (!isRecord(body ?? {})) return body;
     const record = body as { trace?: object } | null;
     if (fields === 'provider' && record && this.isAuth0Country()) {

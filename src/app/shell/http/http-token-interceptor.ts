@@ -8,7 +8,7 @@ import { SessionState } from '@core/state/session-state';
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { BackEndRequests } from './back-end-requests.service';
-import { type HeaderName, placeOf } from './back-ends';
+import { type HeaderName, requestRulesFor } from './request-rules';
 import { TokenGate } from './token-gate.service';
 
 /** Headers of a request that is sent again with a new token. */
@@ -20,20 +20,20 @@ const headersOfResend: readonly HeaderName[] = ['Content-Type', 'Authorization']
 export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   const withoutToken = marked.headers.get('noToken') === 'true';
   const request = marked.clone({ headers: marked.headers.delete('noToken') });
-  const place = placeOf(request.url, inject(SETTINGS), withoutToken);
-  if (!place) return next(request);
+  const rules = requestRulesFor(request.url, inject(SETTINGS), withoutToken);
+  if (!rules) return next(request);
 
   const requests = inject(BackEndRequests);
   const clock = inject(DeviceClockService);
   const gate = inject(TokenGate);
   const links = inject(DeepLinkService);
-  const carriesToken = place.headers.includes('Authorization');
+  const carriesToken = rules.headers.includes('Authorization');
   // Cancel requests with a token when the session ends, so that no answer reaches the next user.
   const end = carriesToken ? inject(SessionState).ended : NEVER;
   const hold = (isHeld: boolean) => request.context.set(IS_HELD, isHeld);
-  const send = (headers = place.headers) => {
+  const send = (headers = rules.headers) => {
     hold(false);
-    return next(requests.complete(request, { ...place, headers })).pipe(
+    return next(requests.prepare(request, { ...rules, headers })).pipe(
       // Mark the request as not sent after a 401, because the back end has refused it without doing anything.
       tap({
         error: ({ status }: HttpErrorResponse) => hold(status === 401),
@@ -46,7 +46,7 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   const answer = inject(TokensService)
     .updateToken()
     .pipe(
-      switchMap(() => (carriesToken ? gate.pass(send, () => send(headersOfResend)) : send())),
+      switchMap(() => (carriesToken ? gate.send(send, () => send(headersOfResend)) : send())),
       tap({
         error: (failure) => isSigned(request) && isRefusedForItsTime(failure) && void clock.presentAWSTimeAlert(),
       }),

@@ -20,7 +20,7 @@ export class TokenGate {
    * Sends a request with `send`, and renews an expired token first. If the back end reports that the token has expired,
    * `again` sends the request once more with a new token.
    */
-  pass<T>(send: () => Observable<T>, again: () => Observable<T>): Observable<T> {
+  send<T>(send: () => Observable<T>, again: () => Observable<T>): Observable<T> {
     let token: string;
     const first = () => {
       token = this.liveTokens.idToken();

@@ -22,7 +22,7 @@ interface Entry {
   icon: string;
   isShown: boolean;
   count?: number;
-  use: (event: Event) => void;
+  open: (event: Event) => void;
 }
 
 const pictures = 'assets/imgs/menu-list-imgs';
@@ -71,42 +71,42 @@ export class MenuComponent {
         icon: 'assets/imgs/notification.png',
         isShown: this.configuration.getConfigApiEnableStatusByKey('notification_center') === true,
         count: this.unviewedCards(),
-        use: () => void this.notifications.navigateToNotifications(),
+        open: () => void this.notifications.navigateToNotifications(),
       },
       {
         id: 'onModifyProfile',
         text: 'Modificar perfil',
         icon: `${pictures}/user-icon/modify-profile.svg`,
         isShown: true,
-        use: (event) => this.onModifyProfile(event),
+        open: (event) => this.onModifyProfile(event),
       },
       {
         id: 'onClickUser',
         text: this.translate.instant('USERS.USUARIOS'),
         icon: `${pictures}/roles/users.png`,
         isShown: this.settings.enableUserRoles !== 'false',
-        use: () => this.onClickUser(),
+        open: () => this.onClickUser(),
       },
       {
         id: 'onGlobalLogout',
         text: 'Seguridad',
         icon: `${pictures}/global-logout-icons/profile-icons-modify-profile.png`,
         isShown: true,
-        use: (event) => this.onGlobalLogout(event),
+        open: (event) => this.onGlobalLogout(event),
       },
       {
         id: 'privacy',
         text: 'Privacidad',
         icon: `${pictures}/global-logout-icons/Shield_Check.png`,
         isShown: countryRules[this.settings.countryCode].features.includes('networkMeasurement'),
-        use: () => this.goToPrivacy(),
+        open: () => this.goToPrivacy(),
       },
       {
         id: 'gotTologin',
         text: this.translate.instant('LOGIN.LOGIN_WITH_PASSWORD'),
         icon: 'assets/imgs/at.svg',
         isShown: this.hasNoPassword,
-        use: (event) => this.goToLoginWithEmail(event),
+        open: (event) => this.goToLoginWithEmail(event),
       },
     ];
   }

@@ -45,7 +45,7 @@ export class SideMenuComponent {
   }
 
   /** Moves the focus from the last button to the first. The menu's own focus trap would keep it on the last one. */
-  protected goRound(event: Event): void {
+  protected focusFirstAfterLast(event: Event): void {
     const buttons = (event.currentTarget as Element).querySelectorAll('button');
     if (event.target !== buttons[buttons.length - 1]) return;
     event.preventDefault();

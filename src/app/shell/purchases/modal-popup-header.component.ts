@@ -15,14 +15,14 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
-import { WayBackDirective } from '@shared/way-back/way-back.directive';
+import { SingleTapDirective } from '@shared/single-tap/single-tap.directive';
 import { BrowserHistoryService } from '../history/browser-history.service';
 import { TabChangeService } from '../tabs/tab-change.service';
 
 /** Header of the purchases page. It replaces the account's header while that page covers the tabs. */
 @Component({
   selector: 'kelda-modal-popup-header',
-  imports: [IonIcon, TranslatePipe, WayBackDirective],
+  imports: [IonIcon, TranslatePipe, SingleTapDirective],
   templateUrl: './modal-popup-header.component.html',
   styleUrls: ['../../shared/header/app-bar.scss', './modal-popup-header.component.scss'],
 })

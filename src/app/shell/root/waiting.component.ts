@@ -14,7 +14,7 @@ import { debounceTime } from 'rxjs';
     @if (reading.hasBar()) {
       <div class="bar"></div>
     }
-    <div role="status" class="visually-hidden">{{ isTold() ? 'Cargando' : '' }}</div>
+    <div role="status" class="visually-hidden">{{ isAnnounced() ? 'Cargando' : '' }}</div>
   `,
   styleUrl: './waiting.component.scss',
 })
@@ -23,5 +23,5 @@ export class WaitingComponent {
   protected readonly reading = inject(ReadingService);
   private readonly isWaiting = computed(() => this.reading.isReading() || this.outlines.areShown());
   /** True after half a second of loading. Screen readers announce the loading only then. */
-  protected readonly isTold = toSignal(toObservable(this.isWaiting).pipe(debounceTime(500)));
+  protected readonly isAnnounced = toSignal(toObservable(this.isWaiting).pipe(debounceTime(500)));
 }

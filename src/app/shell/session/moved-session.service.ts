@@ -13,7 +13,7 @@ export class MovedSession {
   private readonly sessionEnd = inject(SessionEndService);
   private readonly tokens = inject(TokensService);
 
-  async check(): Promise<void> {
+  async endIfMoved(): Promise<void> {
     const isFormerUser = decodeIdToken(idToken.get())?.['cognito:username'] !== undefined;
     if (!isFormerUser || !this.tokens.isAuth0Session() || userType.get() === 'HE') return;
     cognitoUser.set('true');

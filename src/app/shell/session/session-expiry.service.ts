@@ -52,7 +52,7 @@ export class SessionExpiry {
     const { [notice.news]: readAt = -QUIET_TIME } = this.readAt;
     if (!this.concernsUser(notice) || performance.now() - readAt < QUIET_TIME) return;
     this.noticeShownFor.set(idToken.get());
-    if (notice.news === 'refused' && (await this.opensNext())) return this.noticeShownFor.set(undefined);
+    if (notice.news === 'refused' && (await this.continueOtherwise())) return this.noticeShownFor.set(undefined);
     if (notice.news === 'clockIsWrong') this.clock.setInvalidSignatureTrack();
     await this.ask(notice);
   }
@@ -61,7 +61,7 @@ export class SessionExpiry {
    * Continues after a refused session with the token of a deep link, or with the user's password. Returns false if the
    * user has neither.
    */
-  private async opensNext(): Promise<boolean> {
+  private async continueOtherwise(): Promise<boolean> {
     // The deep link that the user opened with the refused session may contain a token for a new one.
     if (await this.deepLinks.signInAnew()) return true;
     // Users who have a password but signed in without it can continue by entering it. All others see a message.

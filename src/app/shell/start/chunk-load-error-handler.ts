@@ -36,7 +36,7 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
   private readonly reload = inject(RELOAD_PAGE);
 
   handleError(error: unknown): void {
-    if (error === unconnected) return void this.tell('OFFLINE_SCREEN.TITLE');
+    if (error === unconnected) return void this.showToast('OFFLINE_SCREEN.TITLE');
     console.error(error);
     if (error instanceof Error) window.newrelic?.noticeError(error);
     const part = error instanceof Error && missingPart.test(error.message) ? error.message : undefined;
@@ -45,12 +45,12 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
 
   private async reloadFor(part: string): Promise<void> {
     // A reload while offline would lose the open page, too.
-    if (!(await reachesHost(this.network))) await this.tell('OFFLINE_SCREEN.TITLE');
+    if (!(await reachesHost(this.network))) await this.showToast('OFFLINE_SCREEN.TITLE');
     else if (isFirstReloadFor(part)) this.reload();
-    else await this.tell('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
+    else await this.showToast('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   }
 
-  private async tell(key: string): Promise<void> {
+  private async showToast(key: string): Promise<void> {
     // Inject these services only now, because they depend on this handler themselves.
     const text: string = this.injector.get(TranslateService).instant(key);
     try {

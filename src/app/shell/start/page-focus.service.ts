@@ -55,14 +55,14 @@ export class PageFocus {
     this.page = page;
     this.afterDrawing(() => {
       const active = document.activeElement;
-      if (!page.contains(active) || active === this.standIn) this.place();
+      if (!page.contains(active) || active === this.standIn) this.setFocus();
     });
   }
 
   private resume(): void {
     const active = document.activeElement;
     const field = this.field?.isConnected ? this.field : this.codeField();
-    if (!field) return this.isLost() ? this.place() : undefined;
+    if (!field) return this.isLost() ? this.setFocus() : undefined;
     // After an overlay has closed, focus the first field, unless the user has already moved on to another one. If both
     // fields are empty, the page may have cleared them after a refusal, and the user starts again in the first.
     const isInNext = active instanceof HTMLInputElement && !isBeneath(active) && (active.value || field.value);
@@ -95,7 +95,7 @@ export class PageFocus {
     return fields.find((field) => isShown(field) && !isBeneath(field));
   }
 
-  private place(): void {
+  private setFocus(): void {
     const { page, standIn } = this;
     // Don't move the focus to a page that another overlay still covers. If that is a modal from which the focused control
     // was removed, the heading that replaced it gets the focus back.

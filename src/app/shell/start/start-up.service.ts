@@ -98,7 +98,7 @@ export class StartUp {
 
   private async startServices(): Promise<void> {
     await loadCodeOnceConnected(() => this.overlays.preload(), this.network).catch(console.warn);
-    this.signedIn.subscribe(() => void this.tellPendingPayments());
+    this.signedIn.subscribe(() => void this.showPendingPayments());
     if (this.settings.newRelicAccountId) void this.startMonitoring();
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
     // If one service can't be reached, the others must start nevertheless.
@@ -107,7 +107,7 @@ export class StartUp {
       this.engagement.initializeAppboy();
       this.engagement.getUnviewedCardCount();
       (await this.help()).callZendeskScript();
-      if (this.settings.auth0Enabled === 'true') void (await this.movedSession()).check();
+      if (this.settings.auth0Enabled === 'true') void (await this.movedSession()).endIfMoved();
     }
     fromEvent(document, 'click')
       .pipe(debounceTime(ACTIVITY_PAUSE))
@@ -124,7 +124,7 @@ export class StartUp {
     }
   }
 
-  private async tellPendingPayments(): Promise<void> {
+  private async showPendingPayments(): Promise<void> {
     if (pendingPayments.get()) await (await this.pendingOrders()).showOutcomes((id) => this.deepLinks.leadsTo(id));
   }
 
@@ -134,6 +134,6 @@ export class StartUp {
     void this.appCheck.check();
     // Check the pending payments again: phones keep an app open for days, and the customer may have paid at their bank
     // meanwhile.
-    void this.tellPendingPayments();
+    void this.showPendingPayments();
   }
 }

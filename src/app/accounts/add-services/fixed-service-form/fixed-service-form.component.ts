@@ -19,7 +19,7 @@ import { OnePress } from '@shared/forms/one-press';
 import type { AddServiceErrorEvent } from '../add-service-error-event';
 import { MobileServiceFormComponent } from '../mobile-service-form/mobile-service-form.component';
 import { SelectDropdownComponent } from '../select-dropdown/select-dropdown.component';
-import { askedFields, homeControlsOf, homeFieldNames, homeFieldRows, startOf } from './home-fields';
+import { askedFields, homeControlsOf, homeFieldNames, homeFieldRows, initialValueOf } from './home-fields';
 import { homeLinkRequest } from './home-link-request';
 import { refusalOf } from './home-link-refusal';
 
@@ -44,10 +44,10 @@ export class FixedServiceFormComponent {
   protected readonly homeForm = computed(() => listOf(this.templateData().config?.forms)[0]?.homeForm ?? {});
   protected readonly action = computed(() => this.templateData().config?.actions?.continue);
 
-  protected readonly service = linkedSignal(() => startOf(this.homeForm().service));
+  protected readonly service = linkedSignal(() => initialValueOf(this.homeForm().service));
   protected readonly idType = linkedSignal({
     source: () => [this.homeForm(), this.service()] as const,
-    computation: ([form]) => startOf(form.idType),
+    computation: ([form]) => initialValueOf(form.idType),
   });
   protected readonly diallingCode = linkedSignal(() =>
     String(this.homeForm().countryCode?.defaultValue ?? DiallingCode[this.appCountry]),

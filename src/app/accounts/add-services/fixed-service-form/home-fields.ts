@@ -37,7 +37,7 @@ export const homeFieldRows: Record<HomeFieldName, FieldRow> = {
 export const homeFieldNames = Object.keys(homeFieldRows) as HomeFieldName[];
 
 /** Returns the value that a field with options has before the user chooses one: its default or its first option. */
-export function startOf(field: LinkField | null | undefined): string | undefined {
+export function initialValueOf(field: LinkField | null | undefined): string | undefined {
   const start = field?.defaultValue ?? listOf(field?.options)[0]?.value;
   return start === undefined || start === null ? undefined : String(start);
 }
@@ -46,7 +46,7 @@ export function startOf(field: LinkField | null | undefined): string | undefined
  * Tells whether the form has any field to fill in. Checks each combination of service and document type, because the
  * first option of a list is often only a heading.
  */
-export function asksAnything(form: HomeForm | null | undefined): boolean {
+export function hasFields(form: HomeForm | null | undefined): boolean {
   if (!form) return false;
   const valuesOf = (field: LinkField | null | undefined) => [
     undefined,

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { CountryCode } from '@core/names/countries';
 import type { HomeForm } from '@core/records/linking';
-import { askedFields, asksAnything, homeControlsOf } from './home-fields';
+import { askedFields, hasFields, homeControlsOf } from './home-fields';
 import { type TypedHomeAccount, homeLinkRequest } from './home-link-request';
 
 const documents = {
@@ -51,7 +51,7 @@ test.each<[string, HomeForm | null, boolean]>([
   ['a heading alone', { service: { show: true, options: [heading] }, idType: documents }, false],
   ['no data', null, false],
 ])('a home form with %s can be filled in: %s', (_, form, isReady) => {
-  expect(asksAnything(form)).toBe(isReady);
+  expect(hasFields(form)).toBe(isReady);
 });
 
 test.each([

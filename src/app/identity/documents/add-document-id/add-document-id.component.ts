@@ -47,7 +47,7 @@ export class AddDocumentIdComponent implements ViewWillEnter, ViewWillLeave {
   private readonly receivedData = this.navigator.received(addDocumentHandOver);
   /** True if the user came from their empty list of accounts, so that the page needs a back button. */
   protected readonly isEmptyState = this.receivedData?.isEmptyState ?? false;
-  protected readonly offer = {
+  protected readonly associationOptions = {
     isAutoLink: true,
     isEmptyState: this.isEmptyState,
     showSkip: this.receivedData?.showSkip ?? true,

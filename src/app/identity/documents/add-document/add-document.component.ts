@@ -14,7 +14,7 @@ import { DocumentAssociationComponent } from '../association/document-associatio
   imports: [DocumentAssociationComponent, FooterComponent, PageFrameComponent],
   template: `
     <kelda-page-frame #frame title="PROFILE.ADD_DOCUMENT_MAIN_TITLE" [back]="onBackPress">
-      <kelda-document-association [banner]="frame" (left)="onBackPress()" />
+      <kelda-document-association [banner]="frame" (skipped)="onBackPress()" />
       <kelda-footer below />
     </kelda-page-frame>
   `,

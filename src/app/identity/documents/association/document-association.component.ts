@@ -6,7 +6,11 @@ import type { PageAlert } from '@core/ui/alerts.service';
 import { BackButtonService } from '@core/ui/back-button.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { setDefaultClassOnSelection } from '@core/ui/select-fields';
-import { DOCUMENT_COMPONENT, type RemoteComponent, type RemoteNews } from '@shared/remote-component/remote-component';
+import {
+  DOCUMENT_COMPONENT,
+  type RemoteComponent,
+  type ComponentEvent,
+} from '@shared/remote-component/remote-component';
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
 import { OutlineComponent } from '@shared/outline/outline.component';
 
@@ -40,12 +44,12 @@ export class DocumentAssociationComponent {
   /** Banner of the page, for messages of the remote component. */
   readonly banner = input.required<PageAlert>();
   /** Options that the page sets for the remote component, such as a button to skip it. */
-  readonly offer = input<Pick<RemoteComponent, 'showSkip' | 'isAutoLink' | 'isEmptyState'>>({});
+  readonly options = input<Pick<RemoteComponent, 'showSkip' | 'isAutoLink' | 'isEmptyState'>>({});
   /** Emits if the remote component couldn't be loaded and the user continues without it. */
-  readonly left = output();
+  readonly skipped = output();
 
   protected readonly component = computed<RemoteComponent>(() => ({
-    ...this.offer(),
+    ...this.options(),
     title: this.translate.instant('PROFILE.ADD_DOCUMENT_MAIN_TITLE'),
     tagHtml: DOCUMENT_COMPONENT,
     slug: DOCUMENT_COMPONENT,
@@ -64,7 +68,7 @@ export class DocumentAssociationComponent {
     // Ignore Android's back button while the remote component is open, because the component reports when the user is
     // done. If the component couldn't be loaded, the button leaves the page.
     this.backButton.preventBackNavigationAndroid(() => {
-      if (this.state() === 'failed') this.left.emit();
+      if (this.state() === 'failed') this.skipped.emit();
     });
   }
 
@@ -72,23 +76,23 @@ export class DocumentAssociationComponent {
     if (!this.isInFront) return;
     this.isInFront = false;
     this.backButton.unsubscribeAndroidBackPrevent();
-    this.wait(false);
+    this.setLoading(false);
   }
 
-  protected handleNews(news: RemoteNews): void {
-    if (news.kind === 'loading') {
-      this.wait(news.isLoading);
-      if (!news.isLoading) selectors.forEach(setDefaultClassOnSelection);
+  protected handleComponentEvent(event: ComponentEvent): void {
+    if (event.kind === 'loading') {
+      this.setLoading(event.isLoading);
+      if (!event.isLoading) selectors.forEach(setDefaultClassOnSelection);
     }
-    if (news.kind === 'message') this.banner().show(news.type, this.translate.instant(news.text || ' '));
-    if (news.kind === 'documentAdded') this.banner().hideAlert();
+    if (event.kind === 'message') this.banner().show(event.type, this.translate.instant(event.text || ' '));
+    if (event.kind === 'documentAdded') this.banner().hideAlert();
   }
 
   /**
    * Shows or hides the loading overlay. Repeated reports of the same state are ignored, because the overlay counts its
    * callers.
    */
-  private wait(isWaiting: boolean): void {
+  private setLoading(isWaiting: boolean): void {
     if (isWaiting === this.isWaiting || (isWaiting && !this.isInFront)) return;
     this.isWaiting = isWaiting;
     if (isWaiting) this.loading.showLoading();

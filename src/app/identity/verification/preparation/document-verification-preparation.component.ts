@@ -107,9 +107,9 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
       const isVerified =
         outcome === 'verified' ||
         (await this.loading.during('facetec-2', () => this.verificationEnd.isVerified(document)));
-      if (await this.verificationEnd.toComponent(isVerified)) this.isOver.set(true);
-      else if (isVerified) await this.verificationEnd.toProfile('success', 'PROFILE.VERIFY_SUCCESS_MESSAGE');
-      else await this.verificationEnd.toProfile('error', 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
+      if (await this.verificationEnd.returnToComponent(isVerified)) this.isOver.set(true);
+      else if (isVerified) await this.verificationEnd.openProfile('success', 'PROFILE.VERIFY_SUCCESS_MESSAGE');
+      else await this.verificationEnd.openProfile('error', 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
     } catch (failure) {
       const text = failureText(failure, 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
       this.frame().show('error', this.translate.instant(text));

@@ -86,7 +86,7 @@ export class DocumentVerificationSecurityQuestionComponent {
       if (!outcome) return;
       if (outcome.isVerified) {
         this.track('Document Verification Succeeded');
-        await this.verificationEnd.toProfile('success', outcome.text || 'PROFILE.VERIFY_SUCCESS_MESSAGE');
+        await this.verificationEnd.openProfile('success', outcome.text || 'PROFILE.VERIFY_SUCCESS_MESSAGE');
       } else if (this.isInView()) {
         this.frame().show('error', this.translate.instant(outcome.text || 'PROFILE.VERIFY_SDK_GENERIC_ERROR'));
       }

@@ -55,7 +55,7 @@ export class EditPhoneEmailComponent {
       autocomplete: this.flow === 'phone' ? 'tel-national' : 'email',
     },
   ] as const;
-  protected readonly onBackPress = () => this.profileEdit.toProfile();
+  protected readonly onBackPress = () => this.profileEdit.returnToProfile();
 
   protected readonly onSubmitEditPhoneEmailForm = async (): Promise<void> => {
     const { phoneOrEmail } = this.editPhoneEmailForm.getRawValue();
@@ -75,7 +75,7 @@ export class EditPhoneEmailComponent {
       if (await this.profileEdit.run('edit-phone-email-1', () => this.changes.sendCode(kind, value)))
         await this.verify(kind, value);
     } catch {
-      await this.profileEdit.fail(notVerified[kind]);
+      await this.profileEdit.returnWithError(notVerified[kind]);
     }
   };
 
@@ -87,7 +87,7 @@ export class EditPhoneEmailComponent {
       if (destination) await this.verify(kind, value, destination);
     } catch (failure) {
       this.profileEdit.reportFailure(failure);
-      await this.profileEdit.fail(notVerified[kind]);
+      await this.profileEdit.returnWithError(notVerified[kind]);
     }
   }
 

@@ -40,7 +40,7 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
       return { ...contact, id: `confirmationPopUp${contact.kind === 'phone' ? 'Phone' : 'Email'}${place}` };
     });
   });
-  protected readonly onBackPress = () => this.profileEdit.toProfile();
+  protected readonly onBackPress = () => this.profileEdit.returnToProfile();
 
   ionViewWillEnter(): void {
     const received = this.navigator.received(contactsHandOver);
@@ -82,7 +82,7 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
       // The contact may have been removed on another device.
       return void this.reload.load({ quietly: true });
     }
-    if (!others?.length) return this.profileEdit.succeed('PROFILE.DELETE_CONTACT_SUCCES');
+    if (!others?.length) return this.profileEdit.returnWithSuccess('PROFILE.DELETE_CONTACT_SUCCES');
     this.frame().show('success', this.translate.instant('PROFILE.DELETE_CONTACT_SUCCES'));
     await this.reload.load();
   }

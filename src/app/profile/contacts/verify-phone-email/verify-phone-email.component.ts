@@ -96,7 +96,7 @@ export class VerifyPhoneEmailComponent {
         return;
     } catch (failure) {
       this.tracking.segmentTrack(`${verification} Failed`, profileErrorSegment(failure));
-      return this.profileEdit.fail(notVerified[kind]);
+      return this.profileEdit.returnWithError(notVerified[kind]);
     }
     this.tracking.segmentTrack(`${verification} Succeeded`, PROFILE_JOURNEY);
     if (!isOtherFlow) return void (await this.askForSecondCode());
@@ -130,7 +130,7 @@ export class VerifyPhoneEmailComponent {
       return this.failToAdd(failure);
     }
     this.tracking.segmentTrack(`${words[kind].added} Succeeded`, PROFILE_JOURNEY);
-    await this.profileEdit.succeed(words[kind].done);
+    await this.profileEdit.returnWithSuccess(words[kind].done);
   }
 
   private async sendAgain(): Promise<boolean> {
@@ -138,7 +138,7 @@ export class VerifyPhoneEmailComponent {
     try {
       return (await this.profileEdit.run('verify-phone-email-4', () => this.changes.sendCode(kind, value))) === true;
     } catch {
-      await this.profileEdit.fail(notVerified[kind]);
+      await this.profileEdit.returnWithError(notVerified[kind]);
       return false;
     }
   }
@@ -147,6 +147,6 @@ export class VerifyPhoneEmailComponent {
     const { kind } = this.contact;
     this.tracking.segmentTrack(`${words[kind].added} Failed`, profileErrorSegment(failure));
     this.profileEdit.reportFailure(failure);
-    await this.profileEdit.fail(notVerified[kind]);
+    await this.profileEdit.returnWithError(notVerified[kind]);
   }
 }

@@ -1,13 +1,13 @@
 import { Component, input, linkedSignal, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { OutlineComponent } from '@shared/outline/outline.component';
-import type { ComponentFamily, RemoteComponent, RemoteNews } from './remote-component';
+import type { ComponentFamily, RemoteComponent, ComponentEvent } from './remote-component';
 import type { ComponentParams } from './remote-component-params.service';
 import { RemoteComponentComponent } from './remote-component.component';
 
 /** Remote component with a placeholder while it loads, and a message with a retry button if that fails. */
 @Component({
-  selector: 'kelda-loaded-component',
+  selector: 'kelda-remote-loader',
   imports: [OutlineComponent, RemoteComponentComponent, TranslatePipe],
   template: `
     @if (isLoading()) {
@@ -28,7 +28,7 @@ import { RemoteComponentComponent } from './remote-component.component';
       [parameters]="parameters()"
       (shown)="isLoading.set(false); hasFailed.set(false)"
       (failed)="isLoading.set(false); hasFailed.set(true)"
-      (news)="handleNews($event)"
+      (componentEvent)="handleComponentEvent($event)"
     />
   `,
   styles: `
@@ -45,11 +45,11 @@ import { RemoteComponentComponent } from './remote-component.component';
     }
   `,
 })
-export class LoadedComponentComponent {
+export class RemoteLoaderComponent {
   readonly component = input.required<RemoteComponent>();
   readonly family = input.required<ComponentFamily>();
   readonly parameters = input<ComponentParams>({});
-  readonly news = output<RemoteNews>();
+  readonly componentEvent = output<ComponentEvent>();
 
   private readonly remote = viewChild.required(RemoteComponentComponent);
   protected readonly isLoading = linkedSignal({ source: this.component, computation: () => true });
@@ -66,8 +66,8 @@ export class LoadedComponentComponent {
     this.remote().loadMissing();
   }
 
-  protected handleNews(news: RemoteNews): void {
-    if (news.kind === 'loading') this.isLoading.set(news.isLoading);
-    else this.news.emit(news);
+  protected handleComponentEvent(event: ComponentEvent): void {
+    if (event.kind === 'loading') this.isLoading.set(event.isLoading);
+    else this.componentEvent.emit(event);
   }
 }

@@ -6,7 +6,7 @@ import { catchError } from 'rxjs';
  * Sends requests that set a cache mode with `fetch`, because `XMLHttpRequest` can't bypass the browser's cache.
  * Failures look the same as with `XMLHttpRequest`.
  */
-export const passCaches: HttpInterceptorFn = (request, next) => {
+export const bypassCache: HttpInterceptorFn = (request, next) => {
   if (!request.cache) return next(request);
   return inject(FetchBackend)
     .handle(request)

@@ -9,9 +9,9 @@ const FINGER = 48;
  * Button that leaves the page. The second tap of a double tap is ignored: it would also leave the next page, or press
  * the button that appears in the same position.
  */
-@Directive({ selector: 'button[keldaWayBack]', host: { '(click)': 'rest($event)' } })
-export class WayBackDirective {
-  protected rest(tap: MouseEvent): void {
+@Directive({ selector: 'button[keldaSingleTap]', host: { '(click)': 'ignoreSecondTap($event)' } })
+export class SingleTapDirective {
+  protected ignoreSecondTap(tap: MouseEvent): void {
     // A press by key or script is never part of a double tap.
     if (!tap.detail) return;
     const end = new AbortController();

@@ -5,7 +5,7 @@ export type HeaderName =
   'Content-Type' | 'client-version' | 'Authorization' | 'x-api-key' | 'x-refresh-token' | 'x-id-token';
 
 /** Back end, or one of its paths, with the headers and fields that its requests need. */
-export interface Place {
+export interface RequestRules {
   base: string;
   headers: readonly HeaderName[];
   /** True if headers that the request already has aren't replaced. */
@@ -18,9 +18,9 @@ export interface Place {
   answersText?: true;
 }
 
-function places(settings: Settings, withoutToken: boolean): Place[] {
+function allRules(settings: Settings, withoutToken: boolean): RequestRules[] {
   // `withoutToken` applies only to the app's own back ends.
-  const app: Omit<Place, 'base'> = {
+  const app: Omit<RequestRules, 'base'> = {
     headers: ['Content-Type', 'client-version', ...(withoutToken ? [] : (['Authorization'] as const))],
   };
   const user = { headers: ['Content-Type', 'Authorization', 'x-api-key'], fields: 'trace' } as const;
@@ -54,8 +54,8 @@ function places(settings: Settings, withoutToken: boolean): Place[] {
  * Returns the most specific entry that contains the address. Addresses of other servers have none, and get no headers
  * or fields.
  */
-export function placeOf(url: string, settings: Settings, withoutToken = false): Place | undefined {
-  return places(settings, withoutToken)
+export function requestRulesFor(url: string, settings: Settings, withoutToken = false): RequestRules | undefined {
+  return allRules(settings, withoutToken)
     .filter(({ base }) => liesUnder(base, url))
     .sort((a, b) => b.base.length - a.base.length)[0];
 }
@@ -70,6 +70,6 @@ function liesUnder(base: string, url: string): boolean {
   return address.origin === root.origin && `${address.pathname}/`.startsWith(root.pathname.replace(/\/*$/, '/'));
 }
 
-function under(base: string, rows: Record<string, Omit<Place, 'base'>>): Place[] {
+function under(base: string, rows: Record<string, Omit<RequestRules, 'base'>>): RequestRules[] {
   return base ? Object.entries(rows).map(([path, row]) => ({ base: base + path, ...row })) : [];
 }
