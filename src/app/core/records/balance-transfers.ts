@@ -7,7 +7,7 @@ export type BalanceTransferForm = BackendResponse<
   {
     title?: BackendValue<string> | null;
     form?: {
-      /** False while no transfer is possible. `message` contains the reason. */
+      /** False if the line can't transfer balance at the moment. `message` contains the reason. */
       enableForm?: boolean | null;
       targetMsisdn?: TransferField | null;
       transferAmount?: TransferField | null;
@@ -20,7 +20,7 @@ export type BalanceTransferForm = BackendResponse<
 >;
 
 export interface TransferField extends BackendField {
-  /** Hint for filling in the field. */
+  /** Hint below the field, which explains what to type. */
   description?: string | null;
 }
 
@@ -30,8 +30,8 @@ export interface BalanceTransferRequest {
 }
 
 /**
- * Answer to the check of a number and an amount: the transfer that the customer confirms, or the reason why it isn't
- * possible.
+ * Answer that says whether a balance transfer is possible. It contains the details that the customer confirms, or the
+ * reason why the transfer isn't possible.
  */
 export type CheckedTransfer = BackendResponse<
   CheckTitles & {
@@ -43,7 +43,7 @@ export type CheckedTransfer = BackendResponse<
     result?: 'success' | 'fail' | null;
     description?: BackendValue<string> | string | null;
     footer?: string | null;
-    /** Id of the template for the message that sends the one-time code. */
+    /** Id of the text in which the back end sends the one-time code. */
     confirmation?: { otpTemplateId?: string | null } | null;
     actions?: Record<string, BackendAction | null | undefined> | null;
   }

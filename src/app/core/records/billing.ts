@@ -1,7 +1,7 @@
 import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
 import type { CardConfig, NoData } from './consumption';
 
-/** Fields of the current bill, in display order. The app also reads the named fields individually. */
+/** Fields of the current bill. The billing widget lists them in the order in which the back end sends them. */
 export interface BillData {
   /** Message above the bill. `class` chooses its look and icon. */
   alert?: (BackendValue<string> & { class?: string | null }) | null;
@@ -24,7 +24,7 @@ export interface BillPaymentOption {
   value?: 'total' | 'partial' | null;
   show?: boolean | null;
   label?: string | null;
-  /** True if the customer types the amount. Only partial payments have this. */
+  /** True if the customer types the amount to pay. Only the option for partial payments has this field. */
   isEditable?: boolean | null;
   placeholder?: string | null;
   minPayment?: number | string | null;
@@ -52,7 +52,7 @@ export interface MaybeWithoutBill {
   error_code?: string | number | null;
 }
 
-/** File of an invoice, in countries where each invoice lists its own files. */
+/** File of an invoice that the customer can download. Only used in countries where each invoice lists its files. */
 export interface InvoiceFileOption {
   show?: boolean | null;
   label?: string | null;
@@ -61,7 +61,7 @@ export interface InvoiceFileOption {
   extensionType?: string | null;
   /** Text that replaces the placeholder `{pathExtension}` in the address of this file. */
   pathExt?: string | null;
-  /** True if the file is only saved, not opened. */
+  /** True if the app saves the file without opening it. */
   download?: boolean | null;
 }
 
@@ -71,7 +71,7 @@ export interface InvoiceFileOption {
  */
 export type InvoiceFileAction = 'downloadUrl' | 'secondaryAction' | 'tertiaryAction';
 
-/** Invoice of the history. Each `InvoiceFileAction` has a value if the invoice has that file. */
+/** Invoice of an account. For each file that can be downloaded, it has the field that `InvoiceFileAction` names. */
 export interface Invoice extends Partial<Record<InvoiceFileAction, BackendValue | null>> {
   invoiceId?: BackendValue<string | number> | null;
   invoiceAmount?: BackendValue | null;
@@ -99,7 +99,7 @@ export type SeveralBillsCard = BackendResponse<
   { noData?: NoData | null },
   {
     title?: BackendValue<string> | null;
-    /** Badge next to the title. */
+    /** Badge next to the widget's title. */
     bannerTitle?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
     action?: BackendValue<string> | null;
@@ -107,9 +107,9 @@ export type SeveralBillsCard = BackendResponse<
 >;
 
 interface OpenBill {
-  /** Id of the bill. Its `formattedValue` is the id that orders use. */
+  /** Id of the bill. Requests that pay the bill contain its `formattedValue`. */
   invoiceId?: BackendValue | null;
-  /** `value` is true if the bill can be paid together with others, `show` if the customer can deselect it. */
+  /** Whether the bill can be paid together with others (`value`), and whether the customer can deselect it (`show`). */
   selected?: BackendValue<boolean> | null;
   dueAmount?: BackendValue<number | string> | null;
   dueDate?: BackendValue<string> | null;

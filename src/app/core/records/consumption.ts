@@ -1,6 +1,8 @@
 import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
 
-/** Amount that the app calculates with. Decimal numbers may come as text. */
+/**
+ * Number that the app calculates with, such as a balance or the remaining minutes. Decimal numbers may come as text.
+ */
 export type Measure = BackendValue<number | string>;
 
 /** Set if a widget has nothing to list. "hide" removes the widget; other values show an error card. */
@@ -15,7 +17,7 @@ export interface CardConfig<Action extends string = never> {
   actions?: Partial<Record<Action, BackendAction | null>> | null;
 }
 
-// Minutes and messages
+// Remaining minutes and messages of a line
 
 export type UsageKind = 'callData' | 'messageData';
 
@@ -33,7 +35,7 @@ export type UsageBalances = BackendResponse<
   CardConfig<'showDetail' | 'purchase' | 'showDetailWebComponent'>
 >;
 
-// Mobile data
+// Remaining mobile data of a line
 
 export type InternetUsage = BackendResponse<
   {
@@ -46,16 +48,16 @@ export type InternetUsage = BackendResponse<
   },
   CardConfig<'showDetail' | 'purchase' | 'showDetailWebComponent'> & { footer?: BackendValue<string> | null }
 > & {
-  /** Date and time until which the answer is valid. */
+  /** Time after which the address of the details page in this answer may no longer work. */
   expirationDate?: string | null;
 };
 
 export interface DataBucket {
-  /** Icons of the applications that the bucket covers; files below `config.imagePath`. */
+  /** Icons of the applications that can use this data allowance. The files are in the folder `config.imagePath`. */
   tags?: { imageName?: ListOf<string> } | null;
   name?: BackendValue<string> | null;
   remainingValue?: Measure | null;
-  /** A `formattedValue` of "Ilimitado" marks a bucket without a limit. */
+  /** Size of the data allowance. The `formattedValue` "Ilimitado" means that the allowance has no limit. */
   reservedAmount?: Measure | null;
   unlimited?: BackendValue<boolean> | null;
   showBar?: BackendValue<boolean> | null;
@@ -68,7 +70,7 @@ export type DataBuckets = BackendResponse<
   CardConfig<'purchase'> & { imagePath?: string | null }
 >;
 
-// Money
+// Balance of a line
 
 export interface BalanceBucket {
   name?: BackendValue<string> | null;
@@ -91,7 +93,7 @@ export type CoreBalances = BackendResponse<
   }
 >;
 
-// Plans and products
+// Plans of lines, and products of home accounts
 
 interface DescribedValue extends BackendValue {
   description?: string | null;
@@ -118,7 +120,7 @@ export type LendingBalance = BackendResponse<
   { creditAvailable?: Price | null; totalDebt?: Price | null },
   {
     title?: BackendValue<string> | null;
-    /** Buttons are nested one level deeper than in other answers. */
+    /** Buttons of the widget. This answer nests them one level deeper than other answers do. */
     actions?: { actions?: Partial<Record<'info' | 'purchase' | 'availableLoans', BackendAction | null>> | null } | null;
   }
 >;
@@ -157,7 +159,7 @@ export interface HomeProduct {
   offeringList?: ListOf<ProductOffering>;
 }
 
-/** Buttons by product id. */
+/** Buttons of each product of a home account, by the product's id. */
 type ProductActions = Record<string, (BackendAction & { params?: unknown }) | undefined | null>;
 
 export type HomeProducts = BackendResponse<
@@ -172,7 +174,7 @@ export type HomeProducts = BackendResponse<
   }
 >;
 
-// Details behind the widgets
+// Pages with the details of calls, messages and data usage
 
 /** Call or message. `dateTimeStart` begins with year, month and day. */
 export interface UsageRecord {
@@ -223,10 +225,10 @@ export type DataTransparency = BackendResponse<
   {
     title?: BackendValue<string> | null;
     message?: string | null;
-    /** Prefix of each icon's file name. */
+    /** Address of the applications' icons, without their file names. */
     imagePath?: string | null;
     form?: {
-      /** `value` of an option is the package's index in `packageHistory`. */
+      /** Selection of a package. The `value` of each option is the package's index in `packageHistory`. */
       filters?: {
         show?: boolean | null;
         label?: string | null;

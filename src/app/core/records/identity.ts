@@ -7,7 +7,10 @@ export interface IdentityResponse<Body = unknown> {
   body?: Body | null;
 }
 
-/** `code` is an area, a colon and an error number, such as "LOGIN:ERR4". Some codes are steps of a flow, not failures. */
+/**
+ * Status of an answer. `code` consists of an area and an error number, such as "LOGIN:ERR4". Some codes don't mean a
+ * failure, but request another step, such as a one-time code.
+ */
 export interface IdentityStatus {
   code?: string | null;
   errorDetails?: string | null;
@@ -42,9 +45,9 @@ export interface IdTokenClaims {
   aud?: string;
   /** Way in which the user signed in: "sms", "username-password", "magic-link-authentication" … */
   ct?: string;
-  /** Id of the operator's agent who opened the session for the user by a link. */
+  /** Id of the operator's agent who sent the user a sign-in link. */
   agentId?: string;
-  /** Recipient of the agent's link. */
+  /** Recipient of the sign-in link that an operator's agent sent. */
   intRec?: string;
   /** User name in tokens issued before the move to Auth0. */
   'cognito:username'?: string;
@@ -91,7 +94,7 @@ export interface IdentificationDocument {
   documentNumber?: string | null;
   documentVerified?: boolean | null;
   issuingCountry?: string | null;
-  /** Country that issued the document. Used if `issuingCountry` is missing. */
+  /** Country that issued the identity document. The app uses this field if `issuingCountry` is missing. */
   documentAppCountry?: string | null;
 }
 

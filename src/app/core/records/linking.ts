@@ -6,7 +6,7 @@ export interface AddServiceTemplate {
     title?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
     actions?: { mobile?: LinkChoice | null; home?: LinkChoice | null; continue?: BackendAction | null } | null;
-    /** List of forms, of which only the first is used. */
+    /** Forms for linking a line or a home account. The app uses only the first entry of the list. */
     forms?: ListOf<{ mobileForm?: LineForm | null; homeForm?: HomeForm | null }>;
     errors?: { generic?: { description?: string | null } | null } | null;
     confirmation?: LinkConfirmation | null;
@@ -19,7 +19,7 @@ export interface LinkChoice extends BackendAction {
 
 /** Fields for a phone number, which the forms for lines and for home accounts have in common. */
 export interface LineForm {
-  /** Country of the line. The values of its options are dialling prefixes. */
+  /** Field for the country of the line. The values of its options are dialling prefixes. */
   countryCode?: LinkField | null;
   msisdn?: LinkField | null;
 }
@@ -31,7 +31,7 @@ export type HomeFieldName =
   'documentNumber' | 'billingAccount' | 'subscriberNumber' | 'birthdate' | 'expirationDate' | 'clientCode' | 'annex';
 
 export interface LinkField extends BackendField {
-  /** Hint below the field. */
+  /** Hint below the form field. */
   description?: string | null;
   defaultValue?: string | number | null;
   options?: ListOf<LinkOption>;
@@ -40,7 +40,7 @@ export interface LinkField extends BackendField {
 export interface LinkOption {
   value?: string | number | null;
   label?: string | null;
-  /** Names of the fields that the form shows if this option is selected. */
+  /** Names of the additional fields that the form shows if the user selects this option. */
   require?: ListOf<string>;
 }
 

@@ -12,13 +12,13 @@ export type AvailableLoans = BackendResponse<
     products?: ListOf<LoanOffer>;
     /** True if the app skips the choice of a loan and takes the first of `products`. */
     skipOffer?: BackendValue<boolean> | null;
-    /** Texts of the check for the loan. */
+    /** Texts of the page on which the customer confirms the loan. */
     confirmation?: LoanConfirmation | null;
   },
   {
     title?: BackendValue<string> | null;
     loanLabel?: BackendValue<string> | null;
-    /** Folder of the offers' images. */
+    /** Folder of the images that belong to the loan offers. */
     imagePath?: string | null;
     actions?: Record<string, BackendAction | undefined | null> | null;
   }

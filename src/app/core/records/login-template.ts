@@ -1,6 +1,9 @@
 import type { BackendAction, FieldValidations, ListOf } from './backend';
 
-/** Template of the sign-in pages: their methods, texts and rules. Missing parts aren't shown. */
+/**
+ * Back end's description of the sign-in pages: sign-in methods, texts and validation rules. The pages don't show what
+ * is missing here.
+ */
 export interface LoginTemplate {
   config?: {
     logo?: { show?: boolean | null; imageURL?: string | null } | null;

@@ -20,7 +20,7 @@ export interface MeasurementConfiguration {
     title?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
     form?: {
-      /** Field for the consent. `value` is true once the user has agreed. */
+      /** Field for the user's consent to the measurement. `value` is true once they have agreed. */
       terms?: (BackendField & { description?: string | null; link?: BackendAction | null }) | null;
       speedTest?: SpeedTestTexts | null;
     } | null;

@@ -10,9 +10,9 @@ export interface Price {
 /** Package that can be bought. */
 export interface OfferProduct {
   offerId?: BackendValue<string | number> | null;
-  /** The `class` "autopackets" marks a package that renews itself. */
+  /** Name of the package. The `class` "autopackets" marks a package that renews itself. */
   offerName?: (BackendValue<string> & { class?: string | null }) | null;
-  /** List of prices. Guatemala sends a single price instead. */
+  /** Prices of the package. The back end of Guatemala sends a single price instead of a list. */
   price?: BackendValue<ListOf<Price> | Price | number | string> | null;
   description?: BackendValue<string> | null;
   tags?: { show?: boolean | null; imageName?: ListOf<string> } | null;
@@ -20,7 +20,7 @@ export interface OfferProduct {
   share?: { show?: boolean | null } | null;
   isBestOffer?: boolean | null;
   confirmation?: CheckTitles | null;
-  // Plain values that some products have instead of the fields above.
+  // Some packages have these plain values instead of `offerId`, `offerName` and `price`.
   packageId?: string | number | null;
   name?: string | null;
   formattedValue?: string | null;
@@ -30,7 +30,6 @@ export interface OfferSubcategory {
   label?: string | null;
   show?: boolean | null;
   expand?: boolean | null;
-  /** Products of the subcategory. May be a text if the list is empty. */
   products?: ListOf<OfferProduct>;
 }
 
@@ -38,19 +37,17 @@ export interface OfferCategory {
   label?: string | null;
   show?: boolean | null;
   expand?: boolean | null;
-  /** Products of the category. May be a text if the list is empty. */
   products?: ListOf<OfferProduct>;
   subcategories?: ListOf<OfferSubcategory>;
 }
 
-/** Tab of the catalogue. */
+/** Tab of the catalogue of offers. */
 export interface OfferSection {
-  /** Key of the tab: "internet", "roaming", "recharges" … */
+  /** Key of the catalogue's tab: "internet", "roaming", "recharges" … */
   class?: string | null;
   label?: string | null;
   show?: boolean | null;
   banner?: { show?: boolean | null; title?: string | null; description?: string | null } | null;
-  /** Categories of the tab. May be a text if the list is empty, as in the tab for top-ups. */
   categories?: ListOf<OfferCategory>;
 }
 
@@ -99,12 +96,12 @@ export type ThirdPartyPackage = BackendResponse<
   }
 >;
 
-/** Field for a phone number. The back end writes the names of its length rules in lower case. */
+/** Field for a phone number. Unlike in other fields, the back end writes `minlength` and `maxlength` in lower case. */
 export interface NumberField extends Omit<BackendField, 'validations'> {
   validations?: { minlength?: number | string | null; maxlength?: number | string | null } | null;
 }
 
-/** Form that asks for the number of the other line. */
+/** Form that asks for the phone number of the line for which the customer wants to buy a package. */
 export type RecipientForm = BackendResponse<
   unknown,
   {
@@ -118,7 +115,7 @@ export type RecipientForm = BackendResponse<
 /** Answer that says whether another line may receive a top-up or package, or whether a favourite number was added. */
 export type NumberCheck = BackendResponse<{ result?: (BackendValue<boolean> & { message?: string | null }) | null }>;
 
-// Favourite numbers. The back end names their display text `formatValue`, not `formattedValue` as elsewhere.
+// Favourite numbers of a line. The back end names their display text `formatValue`, not `formattedValue` as elsewhere.
 
 interface FavoriteValue {
   show?: boolean | null;
@@ -131,7 +128,10 @@ export interface FavoritePlan {
   expirationDate?: FavoriteValue | null;
   /** Plan to which the favourite numbers belong. Its `formatValue` is the id that requests use. */
   favoritePlan?: FavoriteValue | null;
-  /** Favourite numbers of the plan. The value "empty" marks a place where the customer can still add a number. */
+  /**
+   * Favourite numbers of the plan. For each number that the customer can still add, the list has an entry with the
+   * value "empty".
+   */
   favoriteNumbers?: ListOf<FavoriteValue>;
 }
 
@@ -211,7 +211,7 @@ export interface InternetPackage {
   price?: number | string | null;
   cost?: number | string | null;
   currency?: string | null;
-  // Fields that only Guatemala sends.
+  // Only the back end of Guatemala sends the fields from `description` to `category`.
   description?: string | null;
   validity?: string | null;
   recurrentFee?: number | string | null;
@@ -226,18 +226,18 @@ export interface InternetPackageGroup {
   paquetes?: ListOf<InternetPackage>;
 }
 
-/** Packages as Guatemala sends them. */
+/** Additional internet packages in Guatemala, where the back end sends them in groups. */
 export interface InternetPackageGroups {
   products?: ListOf<InternetPackageGroup>;
 }
 
-/** Packages as Colombia and Nicaragua send them. */
+/** Additional internet packages in Colombia and Nicaragua, where the back end sends one list. */
 export interface InternetPackageList {
   USD?: ListOf<InternetPackage>;
 }
 
 export interface InternetPackagePurchase {
-  /** Outcome of the purchase: "success" in any letter case. */
+  /** Outcome of the purchase, such as "success". The letter case varies. */
   message_type?: string | null;
   status?: number | string | null;
   response?: string | null;

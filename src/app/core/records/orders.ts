@@ -4,10 +4,10 @@ import type { PaidTogether } from './billing';
 import type { BillingDataForm, CardFormField, CardForms, SignUpForm, StoredCard, TermsLine } from './cards';
 import type { OfferProduct, Price } from './offers';
 
-// Purchases and bills, and the methods to pay them
+// Details of a purchase or bill, and the methods to pay for it
 
 export interface LoanConfirmation extends CheckTitles {
-  /** Message to show if the balance is too small. */
+  /** Message for customers whose balance is too small for the purchase. */
   message?: BackendValue<string> | null;
   loanAmount?: BackendValue<number | string> | null;
   otpTemplateId?: string | null;
@@ -20,8 +20,8 @@ export interface PaymentMethodOption {
   label?: string | null;
   show?: boolean | null;
   /**
-   * Balance that this method would use. `validForPurchase` tells whether it covers the price. Only sent for payments
-   * from the balance.
+   * Balance from which this method pays. `validForPurchase` tells whether it covers the price. Missing if the method
+   * doesn't pay from a balance.
    */
   description?: (BackendValue & { validForPurchase?: boolean | null }) | null;
   /** True if the method can also pay for packages that renew themselves. */
@@ -36,7 +36,7 @@ export interface PaymentMethodOption {
   actions?: Record<string, BackendAction | undefined | null> | null;
 }
 
-/** Payment methods in display order. The key is the method. */
+/** Payment methods in display order. Each key is the code of a payment method. */
 export type PaymentMethodMap = Record<string, PaymentMethodOption | undefined | null>;
 
 interface StoredAccountMethod {
@@ -66,7 +66,7 @@ export interface OneClickPaymentOffer {
 }
 
 export interface FrequencyOption {
-  /** True if the option is preselected. */
+  /** True if this option is preselected when the app asks how often to buy the package: once, or again and again. */
   value?: boolean | null;
   label?: string | null;
   show?: boolean | null;
@@ -96,10 +96,10 @@ export interface OrderDetailsConfig {
     rechargeMessage?: BackendAction | null;
   } | null;
   oneClickPayment?: OneClickPaymentOffer | null;
-  /** Folder of the images that `data.include` names. */
+  /** Folder of the images that show what the package includes. `data.include` contains their file names. */
   imagePath?: string | null;
   otpWc?: CodeComponent | null;
-  /** Id of the template for the message that sends the one-time code. */
+  /** Id of the text in which the back end sends the one-time code. */
   otpTemplateId?: string | null;
 }
 
@@ -135,20 +135,20 @@ export type InvoiceOrderDetails = BackendResponse<
   OrderDetailsConfig
 >;
 
-// The purchase order
+// Orders, and their payment by card
 
 export interface OrderParams {
   purchaseorderId?: string | null;
-  /** The payment gateway's device-fingerprint script. */
+  /** Script with which the payment gateway recognises the customer's device. */
   fingerPrint?: { link?: string | null } | null;
 }
 
-/** Request that creates an order. Bills and top-ups have an amount and an account, packages have an offer. */
+/** Request that creates an order. For a bill or top-up it contains an amount and an account, for a package an offer. */
 export interface PurchaseOrderRequest {
   amount?: number | string;
   accountNumber?: string;
   isPartialPayment?: boolean;
-  /** Bills of several accounts, whose sum is the amount. */
+  /** Bills that the order pays together. Their sum is `amount`. */
   invoices?: PaidTogether;
   offerId?: string | number;
   /** Payment method. Some countries and methods use `paymentMethodName` instead. */
@@ -175,7 +175,7 @@ export interface CheckTitles {
 export interface OrderConfirmation extends CheckTitles {
   confirmationTitle?: BackendValue<string> | null;
   invoiceDetails?: BackendValue<string> | null;
-  /** Id of the message template for the one-time code. */
+  /** Id of the text in which the back end sends the one-time code. */
   otpTemplateId?: string | null;
   actions?: Record<string, BackendAction | undefined | null> | null;
 }
@@ -197,7 +197,7 @@ export interface PurchaseOrderConfig extends CheckTitles {
   title?: BackendValue<string> | null;
   description?: BackendValue<string> | string | null;
   params?: OrderParams | null;
-  /** Forms of the order, either in one record or in a list of records with one form each. */
+  /** Forms that the payment's steps show. They come in one record, or in a list of records with one form each. */
   forms?: OrderForms | ListOf<OrderForms>;
   confirmation?: OrderConfirmation | null;
   /** False if the line has no account at the operator's wallet, so that it can't pay this order with the wallet. */
@@ -231,11 +231,14 @@ export interface CardPaymentRequest {
 
 // Payments that the customer confirms at a bank or wallet
 
-/** Request that creates an order. Bills and top-ups have an amount, packages have an offer. */
+/**
+ * Request that creates an order for a payment at a bank or wallet. For a bill or top-up it contains an amount, for a
+ * package an offer.
+ */
 export interface AsyncOrderRequest {
   amount?: number | string;
   isPartialPayment?: boolean;
-  /** Bills of several accounts, whose sum is the amount. */
+  /** Bills that the order pays together. Their sum is `amount`. */
   invoices?: PaidTogether;
   offerId?: string | number;
   /** Payment method. Wallets use `paymentMethodName` instead. */
@@ -268,7 +271,9 @@ export interface WalletConfirmation {
 export interface AsyncOrderUpdate {
   paymentMethod: PaymentMethodCode;
   deviceId?: string;
-  /** Phone number or masked account that pays. A stored account also has its `tokenId`. */
+  /**
+   * Account that pays: its phone number or masked number. For a stored account, the request also contains `tokenId`.
+   */
   numberSubscription?: string;
   tokenId?: string;
   /** True if the customer pays in the bank's own app. `confirmSubscription` is true once they have done so. */
@@ -277,13 +282,13 @@ export interface AsyncOrderUpdate {
   amount?: number | string;
   isPartialPayment?: boolean;
   offerId?: string | number;
-  /** Fields of Bancolombia's own form. */
+  /** Values that the customer has entered in the form for Bancolombia. */
   [field: string]: unknown;
 }
 
 /** Account at a bank or wallet that the customer has stored before. */
 export interface SubscribedAccount {
-  /** `value` identifies the account in requests. */
+  /** Masked number of the account. Requests identify the account by its `value`. */
   maskedAccountId?: BackendValue<string> | null;
   tokenId?: BackendValue<string> | null;
 }
@@ -308,9 +313,9 @@ export interface AccountForms extends Omit<BankForms, 'asyncForm'> {
   signUpForm?: SignUpForm | null;
 }
 
-/** Texts and buttons of the page that waits while the customer confirms in the bank's app or on its page. */
+/** Texts and buttons of the page that waits while the customer confirms a payment at their bank or wallet. */
 export interface PendingActions {
-  /** Button that leaves the page. The app first asks for confirmation, with the buttons in `options`. */
+  /** Button that leaves the waiting page. The app first asks for confirmation, with the buttons in `options`. */
   home?:
     (BackendAction & { options?: { cancel?: BackendAction | null; continue?: BackendAction | null } | null }) | null;
   /** Minutes after which the app continues without the customer's confirmation. */
@@ -341,13 +346,13 @@ export interface BankForms {
    */
   showForm?: boolean | null;
   asyncForm?: Partial<Record<BankFormField, CardFormField | null>> | null;
-  /** Field for the code that confirms the payment. */
+  /** Field for the one-time code that confirms the payment. */
   otpForm?: CodeField | null;
 }
 
 /**
- * Request that stores an account for paying future bills. It is sent for each step: the account's data, the proof by a
- * code or on the processor's page, and the confirmation.
+ * Request that stores an account at a bank or wallet, so that it can pay future bills. For a Nequi account, the app
+ * sends it three times: with the phone number, with the one-time code, and to confirm.
  */
 export interface SubscriptionUpdate {
   paymentMethod: PaymentMethodCode;
@@ -376,7 +381,7 @@ export type AsyncOrderAnswer = BackendResponse<
     accounts?: { previousAccounts?: ListOf<SubscribedAccount> } | null;
     forms?: (AccountForms & OrderForms) | null;
     pending?: { show?: boolean | null; actions?: PendingActions | null } | null;
-    /** Heading of the form. */
+    /** Heading of the bank's form. */
     confirmationTitle?: BackendValue<string> | null;
   }
 >;
@@ -405,7 +410,7 @@ export interface OrderResultConfig {
     signout?: (BackendAction & { timerDuration?: BackendValue<number | string> | null }) | null;
     submit?: BackendAction | null;
   } | null;
-  /** Number of status requests to make, and the seconds between them. */
+  /** How many times the app asks for the state of the order, and the seconds between two requests. */
   options?: { retries?: BackendValue<number | string> | null; retryTime?: BackendValue<number | string> | null } | null;
 }
 
@@ -453,13 +458,16 @@ export interface InvoiceTopUpRequest {
   verificationCode?: string;
 }
 
-/** Field for a code. The code may expire after some minutes. */
+/** Field for a one-time code or PIN. A one-time code may expire after some minutes. */
 export interface CodeField extends BackendField {
   title?: BackendValue<string> | null;
-  /** Hint below the field. */
+  /** Hint below the field for the code. */
   description?: BackendValue<string> | null;
   timerDuration?: BackendValue<number | string> | null;
-  /** Text before the remaining time. After the code has expired, `timerMessage` replaces it. */
+  /**
+   * Text before the minutes and seconds for which the one-time code remains valid. After that time, `timerMessage`
+   * replaces it.
+   */
   timerLabelDuration?: BackendValue<string> | null;
   timerMessage?: BackendValue<string> | null;
 }
@@ -470,7 +478,7 @@ export type CodeTemplate = BackendResponse<
   {
     title?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
-    /** `code` asks for a code, PIN or account number, `otp` for an additional one-time code. */
+    /** Fields of the form: `code` for a code, PIN or account number, `otp` for an additional one-time code. */
     forms?: { code?: CodeField | null; otp?: BackendField | null } | null;
     actions?: Record<string, BackendAction | undefined | null> | null;
   }
@@ -478,7 +486,7 @@ export type CodeTemplate = BackendResponse<
 
 export type BalancePurchase = BackendResponse<
   {
-    /** `value` is true if the purchase succeeded. Undefined while the purchase is in progress. */
+    /** Outcome of the purchase: `value` is true if it succeeded. Missing while the purchase is in progress. */
     result?: BackendValue<boolean> | null;
     transactionId?: string | null;
     transactionDetails?: Record<string, BackendValue | undefined | null> | null;

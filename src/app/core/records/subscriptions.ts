@@ -12,7 +12,7 @@ export interface SubscriptionAccount {
   expirationMonth?: BackendValue<string | number> | null;
   expirationYear?: BackendValue<string | number> | null;
   cardLabel?: BackendValue<string> | null;
-  /** `value` chooses the icon of a payment method that has no card number. */
+  /** Brand of the card, bank or wallet. If there is no card number, `value` chooses the icon. */
   cardBrand?: BackendValue<string> | null;
   /** Id of a card. Accounts at a bank or wallet have `tokenId` instead. */
   tokenizedCardId?: BackendValue<string> | null;
@@ -21,7 +21,7 @@ export interface SubscriptionAccount {
 
 export type PaymentSubscriptionsResponse = BackendResponse<
   {
-    /** The value "hide" removes the list. */
+    /** Set if the customer has stored no payment method. The value "hide" removes the widget. */
     noData?: BackendValue<string> | null;
     subscriptionAccounts?: ListOf<SubscriptionAccount>;
   },
