@@ -40,7 +40,10 @@ export class AccountLinkingService {
     });
   }
 
-  /** Stores the tokens of an answer. An answer without an id token changes nothing. */
+  /**
+   * Stores the tokens that the back end sends after accounts were linked or synchronised. An answer without an id token
+   * changes nothing.
+   */
   async storeLinkedTokens(answer: SessionTokens | null | undefined): Promise<void> {
     if (!answer?.IdToken) return;
     const { IdToken, AccessToken, RefreshToken } = answer;
@@ -71,7 +74,7 @@ export class AccountLinkingService {
 
   /**
    * Renews the session's tokens after the user has associated an identity document, which also links the accounts under
-   * that document. The answer to the association contains no tokens. Like `followChange`, this never ends the session.
+   * that document. The answer to the association contains no tokens. A failed renewal doesn't end the session.
    */
   async followAssociation(): Promise<void> {
     await this.renewal.callRefreshToken({ asked: true, quiet: true });

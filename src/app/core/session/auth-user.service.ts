@@ -111,7 +111,7 @@ export class AuthUserService {
   ): Promise<SignInEnd> {
     const { username, password } = credentials;
     let answer: IdentityResponse<SessionTokens> | undefined;
-    // Create the key that encrypts the tokens while the request is running.
+    // Create the encryption key for the tokens now, so that it is ready when the back end answers.
     this.encryption.generateEncryptionKey().catch(() => undefined);
     try {
       answer = await this.api.userLogin(credentials);
@@ -121,7 +121,7 @@ export class AuthUserService {
     return answer && this.handleLoginSuccess(answer, userType, flow, { username, password, answers });
   }
 
-  /** Handles an answer that contains a session or requests another step. */
+  /** Handles the back end's answer to a sign-in, which contains a session or requests another step. */
   async handleLoginSuccess(
     answer: IdentityResponse<SessionTokens>,
     userType: UserType,
@@ -172,7 +172,7 @@ export class AuthUserService {
     const isConfirmed = attempt.answers !== undefined || userType === 'SL';
     if (attempt.answers) switchLock(false);
     const offersBiometrics = isConfirmed && (await this.hasBiometrics());
-    // End the password flow, because the user has just entered their password.
+    // Record that the user no longer has to enter their password, because they have just done so.
     endPasswordFlow();
     if (offersBiometrics) await this.offerBiometrics(flow);
     else await this.continueOnSuccessAuthetication(flow);
@@ -195,8 +195,8 @@ export class AuthUserService {
   }
 
   /**
-   * Tells whether to offer biometrics after the sign-in. The user needn't have set them up on the device yet, because
-   * the next page shows how to do that.
+   * Tells whether to offer biometrics after the sign-in. It is enough that the device supports them, because the next
+   * page shows how to set them up.
    */
   private async hasBiometrics(): Promise<boolean> {
     if (!this.biometrics || isInPasswordFlow()) return false;

@@ -34,8 +34,8 @@ export class Auth0Cache implements ICache {
   }
 
   /**
-   * Makes `set` ignore all further entries. A renewal of the tokens may still be answered after the session has ended,
-   * and its tokens must not be stored then.
+   * Makes `set` ignore all further entries, because the answer to a renewal may arrive after the session has ended, and
+   * its tokens must not be stored then.
    */
   close(): void {
     this.isSessionOver = true;

@@ -35,15 +35,15 @@ export class Auth0Client {
       this.cache?.close();
       this.cache = undefined;
       this.client = undefined;
-      // Make Auth0 ask for the password at the next sign-in. Its own session may still be open, because its page for
-      // signing out can't always be reached.
+      // Make Auth0 ask for the password at the next sign-in, because the user may still be signed in there: Auth0's
+      // page for signing out can't always be reached.
       if (this.settings.auth0Enabled === 'true') auth0AsksPassword.set('true');
     });
   }
 
   /**
-   * Handles the return from the Auth0 page. Await it before the first navigation, which removes the query. On the
-   * sign-in page it does nothing, because `code` belongs to header enrichment there.
+   * Handles the return from the Auth0 page. Await it before the first navigation, which removes the query from the
+   * address. On the sign-in page it does nothing, because the parameter `code` comes from header enrichment there.
    */
   async handleReturn(): Promise<void> {
     const { pathname, search, href } = window.location;
@@ -51,19 +51,19 @@ export class Auth0Client {
     const isReturn = query.has('state') && (query.has('code') || query.has('error'));
     if (this.settings.auth0Enabled !== 'true' || !isReturn || decodedPath(pathname) === '/ingresar') return;
     await this.storeAnswer(href);
-    // Remove the code from the address. It works only once, and nobody else should see it.
+    // Remove Auth0's code from the address, because it works only once and nobody else should see it.
     history.replaceState(history.state, '', pathname);
   }
 
   /**
-   * Stores the tokens that Auth0 returned. The sign-in page then opens their session. If another browser tab has opened
-   * a session meanwhile, the new one replaces it here.
+   * Stores the tokens that Auth0 returned, from which the sign-in page then opens the session. If another browser tab
+   * has opened a session meanwhile, the new one replaces it.
    */
   private async storeAnswer(address: string): Promise<void> {
     this.isReturning.set(true);
     try {
-      // Keep the tokens in memory first. If they were stored now, a session that another browser tab has opened could
-      // use them for its own renewal.
+      // Keep the tokens in memory at first, because a session that another browser tab has opened could otherwise use
+      // them for its renewal.
       const answer = new Map<string, unknown>();
       const client = await this.create(memoryCache(answer));
       const { appState } = await client.handleRedirectCallback<Auth0Page>(address);
@@ -82,8 +82,8 @@ export class Auth0Client {
 
   private noteRefusal(message: string): void {
     this.returnFailure.set(message);
-    // Make Auth0 ask for a password next time. It still regards this user as signed in, and would let in anybody who
-    // opens its page.
+    // Make Auth0 ask for a password next time, because it still regards this user as signed in and would let in anybody
+    // who opens its page.
     if (message !== BEGIN_ANEW) auth0AsksPassword.set('true');
   }
 
@@ -102,22 +102,23 @@ export class Auth0Client {
     try {
       return await (await this.load()).isAuthenticated();
     } catch (failure) {
-      // In a browser that forbids storage, nobody can be signed in.
+      // Nobody can be signed in if the browser forbids storage.
       if (failure instanceof DOMException) return false;
       throw failure;
     }
   }
 
   /**
-   * Returns the session's tokens without asking the user. With `renewed` they come from Auth0, otherwise from the
-   * client's storage.
+   * Returns the session's tokens without asking the user. With `renewed`, Auth0 issues new tokens, otherwise the stored
+   * ones are returned.
    */
   async getTokens({ renewed = false } = {}): Promise<SessionTokens> {
     return tokensOf(await this.load(), renewed);
   }
 
   /**
-   * Leaves the app for the Auth0 page, which ends the session there and returns. Rejects if that page can't be reached.
+   * Leaves the app for an Auth0 page, which signs the user out of Auth0 and then opens the app again. Rejects if the
+   * device is offline.
    */
   async logout(): Promise<void> {
     if (!navigator.onLine) {
@@ -127,7 +128,7 @@ export class Auth0Client {
     await (await this.load()).logout({ logoutParams: { returnTo: window.location.origin } });
   }
 
-  /** Removes the session from this browser only. */
+  /** Removes Auth0's tokens from this browser. The user stays signed in at Auth0. */
   async logoutLocally(): Promise<void> {
     await (await this.load()).logout({ openUrl: false });
   }

@@ -25,8 +25,8 @@ export class Auth0SignInService {
   private readonly onWeb = this.settings.isBrowserBuild === 'true';
 
   /**
-   * Opens Auth0's page. `screenHint` chooses the page to begin with, such as "signup" or "he". Auth0 may still know the
-   * last user, so after the end of a session it has to ask for the password.
+   * Opens Auth0's page. `screenHint` chooses the page to begin with, such as "signup" or "he". After the end of a
+   * session, Auth0 has to ask for the password, because the last user may still be signed in there.
    */
   auth0Login(screenHint?: string): Promise<void> {
     const page: Auth0Page = {

@@ -13,7 +13,10 @@ export class BiometricsService {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
-  /** Returns the kind of biometrics, "notSetUp", or undefined if the device has none. */
+  /**
+   * Returns the device's kind of biometrics: "notSetUp" if the user hasn't set them up, undefined if the device has
+   * none.
+   */
   isAvailable(): ReturnType<BiometricPrompt['kind']> {
     return this.prompt.kind();
   }
@@ -29,12 +32,13 @@ export class BiometricsService {
         cancelButton: text('SHOW_CANCEL_BUTTON'),
       });
     } finally {
-      // The prompt may have sent the app to the background. The return from there must not show another prompt.
+      // Record that a prompt was shown, because it may have sent the app to the background, and the return from there
+      // must not open another prompt.
       isFromBiometrics.set('true');
     }
   }
 
-  /** Covers the app with a blurred background until the work has ended. */
+  /** Covers the app with a blurred background until `work` has ended. */
   async behindBluredBackground<T>(work: () => Promise<T>): Promise<T> {
     const { BluredBackgroudComponent } = await import('../ui/blured-background.component');
     const journey = { journey: 'Registration' };

@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-// The token is valid for an hour. The app counts it as expired five minutes earlier.
+// The test's token is valid for 60 minutes, but the app counts it as expired after 55 minutes.
 test.each([
   ['a clock 58 minutes ahead', 58, 0, false, true],
   ['a correct clock, when the token arrives', 0, 0, false, false],

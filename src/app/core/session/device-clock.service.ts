@@ -39,8 +39,8 @@ export class DeviceClockService {
   }
 
   /**
-   * Shows an alert about the clock after a back end has refused a request because of its time. Only one alert is open
-   * at a time.
+   * Tells the user that the device's clock is wrong, after a back end has refused a request for that reason. Only one
+   * such alert is open at a time.
    */
   async presentAWSTimeAlert(): Promise<void> {
     if (this.alertOpened || this.chkTokenExpiredByAWSTime()) return;

@@ -12,15 +12,17 @@ import { BiometricSettingsService } from './biometric-settings.service';
 import { BiometricsService } from './biometrics.service';
 import { SessionEndService } from './session-end.service';
 
-/** Error codes with which the system refuses the biometric prompt because the app has left the screen. */
+/** Error codes with which Android and iOS refuse the biometric prompt because the app has left the screen. */
 const refusalsByLeaving = { android: [-108], ios: [-100, -109], web: [] } as const satisfies Record<string, number[]>;
 
 interface Moment {
-  /** Time since the phone was started. If both compared moments have it, `date` and `steady` are ignored. */
+  /**
+   * Time since the phone was started. `date` and `steady` are only used if one of two compared moments lacks this time.
+   */
   phone?: UptimeMoment;
   /** Time by the device's date, which anybody can change. */
   date: number;
-  /** Time by the page's own clock, which stops while the phone sleeps. */
+  /** Time since the page was opened, without the time for which the phone slept. */
   steady: number;
 }
 
@@ -45,7 +47,7 @@ export class DeviceLock {
   /** Number of times that the app has left the screen since the user last unlocked it. */
   private pauses = 0;
   private asking?: Promise<boolean>;
-  /** Pending while it is decided whether a returning user has to unlock the app. The page is hidden meanwhile. */
+  /** Pending while the app decides whether a returning user has to unlock it. The page is hidden meanwhile. */
   private opening?: Promise<boolean>;
 
   constructor() {
@@ -68,7 +70,7 @@ export class DeviceLock {
    */
   async unlockAtStart(): Promise<boolean> {
     if (!(await this.isDue())) return true;
-    // Count the pause in which the app was closed, as after any other absence. `wasLeft` relies on this number.
+    // Count the time for which the app was closed as a pause, because `wasLeft` relies on the number of pauses.
     this.pauses++;
     return this.ask();
   }
@@ -110,8 +112,8 @@ export class DeviceLock {
   }
 
   /**
-   * Tells whether the user is in the unlocked app. If they leave the app while it is locked, the time of their absence
-   * must not start again from zero.
+   * Tells whether the app is on the screen and unlocked. The time at which the user leaves the app is stored only in
+   * this case, because they could otherwise open a locked app by leaving it for a moment.
    */
   private isUsed(): boolean {
     return !this.isAway && !this.asking && !this.opening;
@@ -193,15 +195,15 @@ export class DeviceLock {
     if (platformBuild === 'ios' && this.isAway) return true;
     const codes: readonly number[] = refusalsByLeaving[platformBuild];
     const isExcused = failure instanceof BiometricError && codes.includes(failure.code) && this.pauses >= 2;
-    // Excuse only one refusal. Otherwise a prompt that can't be shown at all would be repeated forever.
+    // Excuse only one refusal, because a prompt that can't be shown at all would otherwise be repeated forever.
     this.pauses = 0;
     return isExcused;
   }
 }
 
 /**
- * Returns the time at which the user was last in the app before this start. After a reload, this is the time of the
- * reload by the device's date. The stored date is used only once, because anybody can change the device's date.
+ * Returns the time at which the user was last in the app before this start. After a reload, it is a date, which is used
+ * only once, because anybody can change the device's date. Otherwise it is the time since the phone was started.
  */
 function lastMoment(): Moment {
   const date = Number(lastSeen.get());
@@ -215,6 +217,7 @@ function minutesBetween(then: Moment, now: Moment): number {
     return then.phone.start === now.phone.start && since >= 0 ? since / 60_000 : Infinity;
   }
   const byDate = now.date - then.date;
-  // The date is NaN if the app was closed, and in the future if the clock was set back. Both count as a long absence.
+  // `byDate` is NaN if the app was closed meanwhile, and negative if the device's clock was set back. Both count as a
+  // long absence.
   return byDate >= 0 ? Math.max(byDate, now.steady - then.steady) / 60_000 : Infinity;
 }

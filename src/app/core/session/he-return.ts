@@ -14,8 +14,8 @@ export function expectHeReturn(): void {
 }
 
 /**
- * Tells whether the answer in the address belongs to a request of this browser tab. Each request accepts only one
- * answer, because a link with somebody else's code must not sign anybody in.
+ * Tells whether the header-enrichment host sent the user back because this browser tab had opened its page. Each time,
+ * only one return is accepted, because a link with somebody else's code must not sign anybody in.
  */
 export function acceptHeReturn(): boolean {
   const isOurs = !isHEReturnTaken.get() && Date.now() - Number(leftForHeAt.get() ?? 0) < LONGEST_WAY;

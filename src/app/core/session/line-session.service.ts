@@ -26,14 +26,14 @@ export class LineSessionService {
   private readonly writer = inject(SessionWriter);
 
   /**
-   * Stores the tokens of the session. Rejects if there is no id token. `phone` is the number as it was typed. By
-   * default it is taken from the token.
+   * Stores the tokens of the session. Rejects if there is no id token. `phone` is the phone number that the user typed.
+   * If it is missing, the number in the token is stored.
    */
   async store(tokens: SessionTokens, type: 'HE' | 'OTP', phone?: string): Promise<void> {
     const claims = await this.writer.store(tokens, { newSession: true, keepUser: true });
     if (!claims) return;
     userType.set(type);
-    // End the password flow: the user may have been asked for their password, but has signed in by their line instead.
+    // Record that the user no longer has to enter their password, because they have signed in by their line instead.
     endPasswordFlow();
     userPhone.set(phone ?? claims.phone);
     audience.set(claims.aud);

@@ -18,7 +18,8 @@ export function switchLock(isOn: boolean): void {
  * over the lock of another user. Call it before `userUUID` changes to the new user.
  */
 export function restoreLockOf(user: string | undefined): void {
-  // The first versions of the app didn't store which user had turned on the lock. Assume that it was the last user.
+  // Assume that the last user turned on the lock if no user is stored, because the first versions of the app didn't
+  // store one.
   if (isBiometricsEnabled.get() === 'true' && !biometricsOwner.get()) {
     biometricsOwner.set(userUUID.get() ?? previousUserUUID.get());
   }
@@ -33,7 +34,10 @@ function owners(): string[] {
 
 const ownersBeside = (user: string) => owners().filter((owner) => owner !== user);
 
-/** Stores the users who have turned on the biometric lock. Earlier app versions read only the key of the first one. */
+/**
+ * Stores the ids of the users who have turned on the biometric lock. The first id has a storage key of its own, because
+ * earlier versions of the app read only that key.
+ */
 function keepOwners([first, ...others]: string[]): void {
   biometricsOwner.set(first);
   otherBiometricsOwners.set(others.length ? others : undefined);

@@ -5,7 +5,10 @@ import { LoadingService } from '../ui/loading.service';
 import { SessionEndService } from './session-end.service';
 import { TokensService } from './tokens.service';
 
-/** Signs the user out when they ask for it: in the menu, on the summary of a payment, or again after a failure. */
+/**
+ * Signs the user out at their request: from the menu, from the summary of a payment, or when they try again after a
+ * failed sign-out.
+ */
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   private readonly api = inject(KeldaApiService);
@@ -15,8 +18,8 @@ export class MenuService {
   private readonly tokens = inject(TokensService);
 
   /**
-   * Signs the user out. A magic-link session ends on the identity back end first. If that fails, the user stays signed
-   * in.
+   * Signs the user out. If they signed in by a link (magic link), the identity back end has to end the session first.
+   * If that fails, the user stays signed in.
    */
   async doAuth0Logout(): Promise<void> {
     const token = this.tokens.isMagicLinkSession() && (await this.tokens.getRefreshToken());

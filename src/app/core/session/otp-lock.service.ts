@@ -4,17 +4,20 @@ import { SETTINGS } from '../settings';
 import { AlertsService } from '../ui/alerts.service';
 
 export interface OtpTimerState {
-  /** True while no new code can be requested. */
+  /** True while the user can't request another one-time code. */
   resendOTPTimerStatus: boolean;
-  /** Seconds since the lock began. */
+  /** Seconds since the last one-time code was requested. */
   resendOTPTimer: number;
-  /** Phone number or user name for which no new code can be requested. */
+  /** Phone number or user name that has to wait for another one-time code. */
   msisdn: string | number;
 }
 
 const limitOf = (flow?: 'paymentflow') => (flow === 'paymentflow' ? 10 : 30);
 
-/** Makes users wait before they can request another one-time code. Only one number is locked at a time. */
+/**
+ * Makes users wait before they can request another one-time code. Only the phone number or user name that was used last
+ * has to wait.
+ */
 @Injectable({ providedIn: 'root' })
 export class OtpLockService {
   private readonly alerts = inject(AlertsService);
@@ -30,8 +33,8 @@ export class OtpLockService {
   }
 
   /**
-   * Prevents requests for another one-time code for this phone number or user name during some seconds. An empty text
-   * releases the number that was locked before.
+   * Prevents requests for another one-time code for this phone number or user name during some seconds. If `msisdn` is
+   * empty, nobody has to wait any longer.
    */
   setIntervalForOTP(msisdn: string | number, flow?: 'paymentflow'): void {
     clearInterval(this.interval);

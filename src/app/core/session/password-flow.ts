@@ -31,7 +31,10 @@ export function isInPasswordFlow(): boolean {
 export const passwordPage = (): string =>
   isInPasswordFlow() ? `/${paymentStepRoute('factura', 'heLogin')}` : SignInPages.userName;
 
-/** Records that the user has entered their password or given up. The sign-in pages are closed to this session again. */
+/**
+ * Records that the user has entered their password or given up, so that they can't open the sign-in pages any more
+ * while they are signed in.
+ */
 export function endPasswordFlow(): void {
   isFromHeOTP.remove();
   heOtpPhone.remove();

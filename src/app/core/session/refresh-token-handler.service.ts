@@ -32,7 +32,7 @@ import { TokensService } from './tokens.service';
 
 interface Outcome {
   end: RenewalResult;
-  /** Whether the message about the failure offers another attempt. */
+  /** Whether the message about a failed renewal offers another attempt. */
   offersRetry?: boolean;
 }
 
@@ -56,8 +56,8 @@ export class RefreshTokenHandlerService {
   private readonly writer = inject(SessionWriter);
   private running?: Promise<RenewalResult>;
   /**
-   * True if a caller of the running renewal can't continue without new tokens. Only then does the user see a message
-   * about a failure.
+   * True if a caller of the running renewal can't continue without new tokens. Only in this case does the user see a
+   * message if the renewal fails.
    */
   private isNeeded = false;
 
@@ -96,7 +96,7 @@ export class RefreshTokenHandlerService {
 
   private async begin(asked: boolean): Promise<RenewalMethod | Outcome> {
     if (!asked) {
-      // If the device's clock runs ahead, new tokens would count as expired, too.
+      // Don't request new tokens if the device's clock runs ahead, because they would count as expired, too.
       if (this.clock.chkTokenExpiredByAWSTime()) return { end: 'clockIsWrong' };
       if (!isSessionStored()) return { end: 'refused' };
       const isLocked = isBiometricsEnabled.get() === 'true' && !this.tokens.isAuth0Session();
@@ -142,8 +142,8 @@ export class RefreshTokenHandlerService {
       if (end) return end;
       this.track('Refresh Token Attempted', failed);
       const answer = await renew();
-      // Check the session again. If this browser tab was frozen during the request, another tab may have taken its turn
-      // and stored newer tokens.
+      // Check the session again, because another browser tab may have stored newer tokens if this tab was frozen during
+      // the request.
       return (await this.endElsewhere(expired)) ?? (await this.keep(answer, issuer, failed));
     } finally {
       endTurn();

@@ -13,7 +13,7 @@ import { TokensService } from './tokens.service';
 export interface RenewalMethod {
   issuer: 'identity' | 'auth0';
   attempts: number;
-  /** Whether the user can try again even after a refusal. */
+  /** Whether the user can try again after the back end has refused to renew the session. */
   offersRetry: boolean;
   /** Requests new tokens. Rejects if the request is refused or gets no answer. */
   renew(): Promise<SessionTokens | undefined>;
@@ -59,13 +59,12 @@ const auth0Troubles = ['request_error', 'server_error', 'temporarily_unavailable
 export function renewalResultOf(failure: unknown): Exclude<RenewalResult, 'renewed' | 'signedOut'> {
   if (isRefusedForItsTime(failure)) return 'clockIsWrong';
   if (failure instanceof HttpErrorResponse) {
-    // If the error is a text, the answer wasn't JSON. It came from something else than the back end, such as a
-    // firewall.
+    // The back end sends JSON. If the error is a text, the answer came from something else, such as a firewall.
     if (isRefusal(failure)) return typeof failure.error === 'string' ? 'unanswered' : 'refused';
     return failure.status >= 400 ? 'inTrouble' : 'unanswered';
   }
   if (failure instanceof NoSessionError) return 'refused';
-  // The client also reports "timeout" if it waited too long for the renewal of another browser tab.
+  // Auth0's client also reports "timeout" if it waited too long for another browser tab to renew the session.
   const { error = 'timeout' } = failure as { error?: string };
   if (auth0Troubles.includes(error)) return 'inTrouble';
   return error === 'timeout' ? 'unanswered' : 'refused';

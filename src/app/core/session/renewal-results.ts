@@ -16,7 +16,7 @@ export type RenewalResult =
   /** The customer has signed out meanwhile, in any browser tab, or didn't unlock the app. */
   | 'signedOut';
 
-/** Consequences of each result. Only a refusal, or the customer's own choice, ends a session. */
+/** Consequences of each result of a renewal. Only a refusal, or the customer's own choice, ends a session. */
 export const renewalConsequences: Readonly<Record<RenewalResult, Consequences>> = {
   renewed: { endsSession: false },
   unanswered: { endsSession: false },
@@ -28,8 +28,8 @@ export const renewalConsequences: Readonly<Record<RenewalResult, Consequences>> 
 
 interface Consequences {
   /**
-   * True if the session is over: requests that wait for new tokens are dropped. Otherwise they are sent with the
-   * current token, and the back end decides.
+   * True if the session is over, so that requests that wait for new tokens are dropped. Otherwise they are sent with
+   * the old token, and the back end decides whether to accept it.
    */
   endsSession: boolean;
   /** Message that `SessionExpiry` shows to the customer. */

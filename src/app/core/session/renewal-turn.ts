@@ -1,6 +1,6 @@
 /**
- * Milliseconds that a browser tab waits for its turn. After that it takes the turn of the other tab, which is probably
- * frozen or gets no answer.
+ * Milliseconds that a browser tab waits while another tab renews the session. After that it renews the session itself,
+ * because the other tab is probably frozen or gets no answer.
  */
 const LONGEST_WAIT = 6000;
 /** Milliseconds until a value that one browser tab has stored is visible in the others. */
@@ -11,7 +11,7 @@ const free = (): void => undefined;
 /**
  * Waits until this browser tab may renew the session, and returns the function that ends its turn. Tabs take turns
  * because they share the session, whose refresh token may work only once. Closing a tab ends its turn. Browsers without
- * locks don't wait.
+ * the Web Locks API don't wait.
  */
 export async function renewalTurn(): Promise<() => void> {
   const locks = (navigator as Partial<Navigator>).locks;
@@ -28,8 +28,8 @@ export async function renewalTurn(): Promise<() => void> {
     const name = 'kelda-session-renewal';
     locks
       .request(name, { signal: waiting.signal }, hold)
-      // The request also fails if another browser tab has taken over the turn of this one. Only a tab that is still
-      // waiting takes over the turn of another.
+      // The request for the lock fails if this tab has waited too long, or if another tab has taken the lock away from
+      // it. Only in the first case, take the lock away from the tab that has it.
       .catch(() => (hasBegun ? undefined : locks.request(name, { steal: true }, hold)))
       .catch(() => begin(free));
   });

@@ -6,11 +6,14 @@ export interface SessionEnd {
   /** True if the session expired, false if the user ended it. */
   sessionExpired?: boolean;
   userDeleted?: boolean;
-  /** Opens the list of sign-in methods instead of the e-mail page. */
+  /** True if the list of sign-in methods opens next, not the page that asks for the e-mail address. */
   toSignInMethods?: boolean;
-  /** Opens the same page after an expired session as after a sign-out. */
+  /** True if the same page opens after an expired session as after a sign-out. */
   skipUserTypeChoice?: boolean;
-  /** True if the caller opens the next page. Countries with Auth0 open Auth0's page nevertheless. */
+  /**
+   * True if the code that ends the session opens the next page itself. Countries with Auth0 open Auth0's page
+   * nevertheless.
+   */
   stay?: boolean;
   /** True if the open page signs the user in again, so that no other page opens, not even Auth0's. */
   signsInAnew?: boolean;

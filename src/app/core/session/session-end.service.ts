@@ -51,7 +51,7 @@ function lastSession(country: CountryCode) {
     userUUID: userUUID.get(),
     userType: userType.get(),
     userPhone: userPhone.get(),
-    // Tokens contain numbers with the country's dialling code, which users don't type.
+    // Remove the country's dialling code from the phone number in the token, because users don't type it.
     currentUser: signInName.get() ?? withoutDiallingCode(currentUser.get() ?? '', country),
     connectionType: connectionType.get(),
     isFromBeforeAuth0: !!cognitoUser.get(),
@@ -84,8 +84,8 @@ export class SessionEndService {
   private ending?: Promise<void>;
 
   /**
-   * Signs the user out. With `toSetPassword` the session continues, and the page opens on which the user enters or
-   * creates a password.
+   * Signs the user out. With `toSetPassword`, the session continues instead, and the page opens on which the user
+   * enters or creates a password.
    */
   async logout({ toSetPassword = false, userDeleted = false, toSignInMethods = true } = {}): Promise<void> {
     if (!toSetPassword) return this.clearSession({ toSignInMethods, userDeleted });
@@ -99,7 +99,10 @@ export class SessionEndService {
     return this.ending;
   }
 
-  /** Ends a session without a password, so that the open page can sign in the same user or another one. */
+  /**
+   * Ends a session that was opened without a password. The open page stays, so that the user can sign in there with a
+   * password.
+   */
   clearSessionForSetPasswordFlow(): Promise<void> {
     return this.clearSession({ sessionExpired: true, signsInAnew: true });
   }
@@ -176,13 +179,14 @@ export class SessionEndService {
     await this.navigation.navigateRoot(landing.path);
   }
 
-  /** Ends Auth0's own session, unless this session was opened without Auth0 or has ended there already. */
+  /** Signs the user out of Auth0, too, unless the session was opened without Auth0 or has already ended there. */
   private async continueWithAuth0Logout(last: LastSession): Promise<void> {
     const isOverThere = last.isFromBeforeAuth0 || last.connectionType === 'magic-link-authentication';
     if (isOverThere) return this.landOnSignInMethods();
     if (this.onWeb) {
       registrationTriggered.set(last.registrationTriggered);
-      // While offline, Auth0's page can't be reached and `logout` rejects. Open the app's list of sign-in methods then.
+      // If the device is offline, `logout` rejects, because Auth0's page can't be reached. Open the app's list of
+      // sign-in methods instead.
       return this.auth0.logout().catch(() => this.landOnSignInMethods());
     }
     await this.browser.openUrl(this.browser.getRedirectUrl());

@@ -11,7 +11,7 @@ import { SessionWriter, StoreSessionOptions } from './session-writer.service';
 import { MemoryStore, testSession, tokenWith } from './testing/test-session';
 
 function setUp(settings: Partial<Settings> = {}) {
-  // Only a sign-in opens a session. All other answers update the open one.
+  // Begin with an open session, because without one only the tokens of a new sign-in are stored.
   idToken.set('before');
   const store = new MemoryStore();
   TestBed.configureTestingModule({ providers: testSession(settings, store) });

@@ -34,22 +34,24 @@ import { SignInWayService } from '../state/sign-in-way.service';
 import { TokensService } from './tokens.service';
 
 export interface StoreSessionOptions {
-  /** Service that issued the tokens. It decides when the id token counts as expired. */
   issuer?: 'identity' | 'auth0';
   /**
-   * True if the tokens come from a sign-in. If they include no refresh token, the stored one is removed. Other answers
-   * without a refresh token keep it.
+   * True if the tokens come from a sign-in, so that they replace all stored tokens. Otherwise the stored refresh token
+   * stays if the answer contains no new one.
    */
   newSession?: boolean;
   /** True if the user did not ask to be remembered: the session ends with its id token. */
   forgetRefreshToken?: boolean;
-  /** True if the stored user name stays. Used for sessions that are opened by a phone number. */
+  /** True if the stored user name must not change, because the user signs in by their line. */
   keepUser?: boolean;
-  /** True if the signed-in user has set or confirmed a password. The id of the user in the new session may differ. */
+  /**
+   * True if the signed-in user has set or confirmed a password. The new session then belongs to the same user, even if
+   * it has another user id.
+   */
   isSameUser?: boolean;
 }
 
-/** Milliseconds before its real expiry at which the id token counts as expired. */
+/** Milliseconds before the id token's real expiry from which the app treats the token as expired. */
 const renewBefore = { identity: 300_000, auth0: 10_000 };
 
 export class NoSessionError extends Error {}

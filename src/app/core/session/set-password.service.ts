@@ -47,7 +47,10 @@ export class SetPasswordService {
     }
   }
 
-  /** Creates the body of the request. If `userFullName` is given, the request also sets the user's name. */
+  /**
+   * Creates the body of the request that sets a password. If `userFullName` is given, the request also sets the user's
+   * name.
+   */
   createBodyForSetPassword(user: {
     userPassword: string;
     deviceId: string;

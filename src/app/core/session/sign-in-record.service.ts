@@ -12,7 +12,10 @@ interface SignInKind {
   userType: UserType;
 }
 
-/** Sign-in methods by connection type of Auth0. The first entry applies whose `contains` is part of the type. */
+/**
+ * Sign-in methods by the connection type in Auth0's tokens. The first entry applies whose `contains` is part of that
+ * type.
+ */
 const kinds: readonly (SignInKind & { contains: string })[] = [
   { contains: 'username-password', method: 'password', provider: 'norvoId', userType: 'EL' },
   { contains: 'email', method: 'password', provider: 'norvoId', userType: 'EL' },
@@ -43,7 +46,7 @@ export class SignInRecordService {
     this.setAuthenticationProvider(method, kind.provider, 'newSession');
   }
 
-  /** Records the method and the provider. A missing value leaves the recorded one unchanged. */
+  /** Records the method and the provider of a sign-in. A missing value leaves the recorded one unchanged. */
   setAuthenticationProvider(method?: string, provider?: string, type?: 'newSession'): void {
     const besideAuth0 = method === 'he' && !this.tokens.validateAuth0HEEnabledUnaraCountries();
     const name = besideAuth0 ? provider : provider && this.getAuthenticationProviderForAuth0AndCognito(provider);

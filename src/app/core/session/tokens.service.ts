@@ -40,7 +40,7 @@ export class TokensService {
     return undefined;
   }
 
-  /** Tells whether a text has the form of a refresh token. Those of the identity back end have five parts. */
+  /** Tells whether a text has the form of a refresh token. Refresh tokens of the identity back end have five parts. */
   checkRefreshTokenLength(token: string): boolean {
     if (!token || token === 'undefined') return false;
     return this.validateAuth0UnaraCountries() || token.split('.').length === 5;
@@ -93,11 +93,11 @@ export class TokensService {
     this.liveTokens.storedRefreshToken.set(stored);
   }
 
-  /** Restores the id token from its copy in the database. Browsers may lose a part of their storage. */
+  /** Restores the id token from its copy in the database, because browsers may lose a part of their local storage. */
   private async restoreLostIdToken(): Promise<void> {
     const copy = await this.appStorage.getFromStorage('amplify_access_token');
     const token = await this.encryption.decrypt(copy);
-    // A missing expiry means that the session has ended meanwhile.
+    // Don't restore the token if `tokenExpiry` is missing, because the session has ended meanwhile.
     if (tokenExpiry.get()) idToken.set(token);
   }
 }

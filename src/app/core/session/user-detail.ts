@@ -25,7 +25,7 @@ export function getFirstAndLastName(fullName = ''): { firstName: string; lastNam
   return { firstName: firstName || 'usuario', lastName: others.join(' ') || 'usuario' };
 }
 
-/** Returns the property in which analytics reports a user name before the sign-in. */
+/** Returns the name of the analytics property for the user name that somebody has typed before they are signed in. */
 export function getAnonUserFieldName(userName: string): 'email_anon_user' | 'msisdn_anon_user' {
   return userName.includes('@') ? 'email_anon_user' : 'msisdn_anon_user';
 }

@@ -16,7 +16,10 @@ export interface DocumentSummary {
   hasVerifiedDocument: boolean | null;
 }
 
-/** Loads and holds the details of the signed-in user. Code that changes them publishes "user_accounts_refresh". */
+/**
+ * Loads and holds the details of the signed-in user. Code that changes the details publishes "user_accounts_refresh",
+ * so that this service loads them again.
+ */
 @Injectable({ providedIn: 'root' })
 export class UserInfoService {
   private readonly api = inject(IdentityApiService);

@@ -52,7 +52,7 @@ export function testSession(settings: Partial<Settings>, store: MemoryStore, jou
   ];
 }
 
-/** Creates an unsigned token. Only back ends check signatures. */
+/** Creates a token without a signature, because the app doesn't check signatures. */
 export function tokenWith(claims: Partial<IdTokenClaims>): string {
   const payload = { iat: 1_000_000, exp: 1_003_600, 'custom:UUID': 'u1', ...claims };
   return `h.${toBase64Url(new TextEncoder().encode(JSON.stringify(payload)))}.s`;
