@@ -31,7 +31,7 @@ class FaceTecSession {
     const { backgroundColor, textFont } = look.guidanceCustomization;
     this.screen.style = 'width:100vw;height:100dvh;max-width:none;max-height:none;border:0;text-align:center;color:white;' +
       'background:' + backgroundColor + ';font-family:' + textFont;
-    // The Escape key must not close the scan. The real SDK has a button for that, too.
+    // The Escape key must not close the scan, because the scan has a button for that, like the real SDK.
     this.screen.oncancel = (event) => event.preventDefault();
     document.body.append(this.screen);
     this.screen.showModal();

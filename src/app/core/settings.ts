@@ -13,7 +13,10 @@ export interface Settings {
   countryCode: CountryCode;
   appVersion: string;
   buildNumber: string;
-  /** "prod" hides the build number in the menu and turns off the logs of the engagement service. */
+  /**
+   * Environment of the deployment. "prod" hides the build number in the menu and turns off the logs of the engagement
+   * service.
+   */
   releaseEnv: string;
   /** "true" for the web build, "false" for a device build. */
   isBrowserBuild: Switch;
@@ -21,34 +24,37 @@ export interface Settings {
   /** "true" shows the address of an outside page before it opens, and a test button on the sign-in page. */
   debugLogs: Switch;
 
-  // Back ends. Addresses may be relative to the site.
-  /** App back end of the countries on the unified platform. In all countries it also serves files. */
+  // Back ends. Their addresses may be relative to the address of the site.
+  /** Address of the app back end, except in Colombia and Guatemala. In all countries it also serves files. */
   unaraServerUrl: string;
-  /** App back end of Colombia and Guatemala. */
+  /** Address of the app back end in Colombia and Guatemala. */
   legacyServerUrl: string;
-  /** Content back end. */
+  /** Address of the older content back end, which sells additional internet packages. */
   cmsServerUrl: string;
-  /** Back end for the sign-in and the data of users. */
+  /** Address of the identity back end, which signs users in and stores their data. */
   identityServerUrl: string;
-  /** Header enrichment, which tells which line a request on the mobile network came from. */
+  /** Address of the header-enrichment host, which tells from which line a request on the mobile network comes. */
   heServerUrl: string;
   /** Server that tells a device on the operator's mobile network which line it uses. */
   diagnosticsServerUrl: string;
   /** Key that requests to the identity back end contain. */
   identityApiKey: string;
-  /** Key for requests that devices send to header enrichment. */
+  /** Key that requests from devices to the header-enrichment host contain. */
   contentApiKey: string;
   /**
    * "true" adds an id to each request that pays or creates an order, so that the back end can recognise repetitions.
    * The back end must accept the header first: see docs/repeated-payments.md.
    */
   sendIdempotencyKeys: Switch;
-  /** Id of the web build at header enrichment, which then returns to `heRedirectUrl`. */
+  /**
+   * Id with which the web build asks the header-enrichment host for the user's line. The host then opens
+   * `heRedirectUrl`.
+   */
   heClientId: string;
   heRedirectUrl: string;
 
   // Sign-in
-  /** "true" signs users in on Auth0's pages instead of those of the app. */
+  /** "true" signs users in on Auth0's pages instead of the app's sign-in pages. */
   auth0Enabled: Switch;
   /** "true" also uses Auth0 for the sign-in by header enrichment. */
   heAuth0Enabled: Switch;
@@ -57,7 +63,7 @@ export interface Settings {
   AUTH0_CLIENT_ID: string;
   /** Secret of the Auth0 client, only for device builds. Empty on the web, where the settings are public. */
   AUTH0_CLIENT_SECRET: string;
-  /** Id of the app in its store. */
+  /** Id of the app in the app store of its platform. */
   PACKAGE_ID: string;
   /** Part of the address by which Auth0 returns to a device build, such as "capacitor". */
   auth0CallbackPath: string;
@@ -66,20 +72,26 @@ export interface Settings {
 
   /** "false" hides the buttons for signing in with Google and Facebook. Only device builds have them. */
   enableSocialLogin: Switch;
-  /** Google's id for the web client of the app. */
+  /** Id that Google has assigned to the app's web client, for signing in with Google. */
   googleWebClientId: string;
-  /** Google's id for the iOS client of the app. */
+  /** Id that Google has assigned to the app's iOS client, for signing in with Google. */
   googleIosClientId: string;
   facebookAppId: string;
   facebookClientToken: string;
-  /** Pages of Google and Facebook. The app requests them to find out whether the user's plan allows access. */
+  /**
+   * Pages of Google and Facebook. Before a user signs in there, the app requests the page to find out whether their
+   * mobile plan lets them reach it.
+   */
   googleSiteUrl: string;
   facebookSiteUrl: string;
 
   // Features
-  /** "true" shows the operator's landing component on the first page of the web build, once it has loaded. */
+  /**
+   * "true" shows a web component of the operator (`wc-bits-landing`) in place of the buttons on the web build's first
+   * page.
+   */
   landingPage: Switch;
-  /** Origins that the landing component may open. */
+  /** Origins of the pages that the web component `wc-bits-landing` may open. */
   allowedLandingOrigins: readonly string[];
   /** "true" enables the features for prepaid accounts. */
   enablePrepaidSetting: Switch;
@@ -100,7 +112,7 @@ export interface Settings {
   newMobileServiceUrl: string;
   /** The operator's shop, which opens with the user signed in. */
   selfLoginBaseUrl: string;
-  /** Salt for the signature of the shop's address. */
+  /** Salt for the signature in the address of the operator's shop. */
   selfLoginSalt: string;
   /** Viewer that shows PDF files on devices. */
   documentViewerUrl: string;
@@ -129,7 +141,7 @@ export interface Settings {
   faceTecScriptUrl: string;
   /** Script with the components of the notification centre. */
   notificationsWebComponentScriptUrl: string;
-  /** Store pages that `update.html` may open. Each must equal the requested address exactly. */
+  /** Pages in app stores that `update.html` may open. Only a link that equals one of these addresses is accepted. */
   allowedStoreLinks: readonly string[];
   segmentWriteKey: string;
   brazeApiKey: string;
@@ -146,7 +158,7 @@ export interface Settings {
   medalliaScriptUrl: string;
   medalliaAndroidKey: string;
   medalliaIosKey: string;
-  /** Ids of the survey that the app's own link opens, for each platform. */
+  /** Ids of the survey that opens when the user asks for one, for each platform. */
   medalliaWebFormId: string;
   medalliaAndroidFormId: string;
   medalliaIosFormId: string;

@@ -28,7 +28,10 @@ export class DeviceIdentityService {
     return id;
   }
 
-  /** Creates the trace of a request to the address `url`. */
+  /**
+   * Returns the channel through which the user signed in, which requests to the identity back end contain. `url` is the
+   * address of the request.
+   */
   getTraceObject(url = '', channelType?: string): TraceObject {
     return {
       creationChannel: this.onWeb ? 'viredove' : 'unara',

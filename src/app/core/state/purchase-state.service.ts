@@ -10,7 +10,7 @@ export class PurchaseStateService {
   /** Public key for the encryption of card data, which `CardsApiService` loads for each user. */
   readonly publicKey = this.session.value<string>();
 
-  // Payment flow
+  // Current payment flow
   private readonly flow = this.session.value<PaymentFlowName | ''>('');
   readonly isBillPaymentFlow = computed(() => this.flow() === 'factura');
   readonly isAutoPaymentFlow = computed(() => this.flow() === 'autopayment');
@@ -49,11 +49,11 @@ export class PurchaseStateService {
   readonly isJourneyThirdPurchases = computed(() => Boolean(this.otherLine()));
   private readonly topsUpOwnLine = this.session.value(false);
 
-  // The purchases tab
+  // Section that is open on the purchases tab
   private readonly section = this.session.value<{ name?: string; productCategory?: string }>({});
   /**
-   * Name of the open section of the purchases tab, for analytics. `packageMainCatergoryName` below is the category of
-   * the products that this section shows.
+   * Name of the open section of the purchases tab, for analytics. The section shows products of the category
+   * `packageMainCatergoryName`.
    */
   readonly comprasTabName = computed(() => this.section().name);
   readonly packageMainCatergoryName = computed(() => this.section().productCategory);
@@ -63,12 +63,12 @@ export class PurchaseStateService {
     this.flow.set(flow);
   }
 
-  /** Sets the journey of a remote web component that sells a package. Undefined ends it. */
+  /** Sets the name of the journey while a remote web component sells a package. Undefined ends the journey. */
   beginJourney(ofComponent?: string): void {
     this.componentJourney.set(ofComponent);
   }
 
-  /** Sets the open section. Without `productCategory`, the category stays the same. */
+  /** Sets the open section of the purchases tab. Without `productCategory`, the category stays the same. */
   openSection(name: string, productCategory = this.section().productCategory): void {
     this.section.set({ name, productCategory });
   }
@@ -95,7 +95,7 @@ export class PurchaseStateService {
     this.isPasswordGiven.set(true);
   }
 
-  /** Returns whether `notePassword` was called during this payment, and resets that. */
+  /** Returns whether the user created or entered a password during this payment, and resets that. */
   takePassword(): boolean {
     const isGiven = this.isPasswordGiven();
     this.isPasswordGiven.set(false);
@@ -123,7 +123,7 @@ export class PurchaseStateService {
     this.topsUpOwnLine.set(true);
   }
 
-  /** Returns whether `topUpOwnLine` was called for this top-up page, and resets that. */
+  /** Returns whether the top-up page has to start with the customer's own line, and resets that. */
   takeOwnTopUp(): boolean {
     const isOwn = this.topsUpOwnLine();
     this.topsUpOwnLine.set(false);

@@ -26,7 +26,7 @@ export class SessionState {
 
   /**
    * Registers a function that resets state at the end of the session, for state that `value` doesn't create. Only
-   * services that live as long as the app may use it. The function doesn't run if the app is closed during a sign-out.
+   * services that live as long as the app may use it. If the app is closed during a sign-out, the function doesn't run.
    * Code that keeps personal data outside browser storage must therefore also check at the next start whether the same
    * user is still signed in.
    */

@@ -5,8 +5,8 @@ import { fromBase64Url, toBase64Url } from './base64url';
 import { importKey, seal, unseal } from './sealing';
 
 /**
- * Prefix that tells encrypted texts from the plain tokens of older sessions. It has no ".", which separates the parts
- * of a token.
+ * Prefix that distinguishes encrypted texts from the unencrypted tokens of older sessions. It contains no ".", because
+ * tokens consist of parts that are separated by dots.
  */
 const mark = 'sealed~';
 const keyName = 'encryptionKey';
@@ -31,7 +31,10 @@ export class EncryptionService {
     return mark + (await seal(text, await this.generateEncryptionKey()));
   }
 
-  /** Decrypts a text. A plain text is returned as it is. The result is empty if the session's key doesn't fit. */
+  /**
+   * Decrypts a text. A text that isn't encrypted is returned as it is. The result is empty if the text was encrypted
+   * with another key.
+   */
   async decrypt(text: string | undefined): Promise<string> {
     if (!text?.startsWith(mark)) return text ?? '';
     try {

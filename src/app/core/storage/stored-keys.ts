@@ -21,12 +21,12 @@ const listReader =
       ? stored.filter((record) => texts.every((text) => typeof record?.[text] === 'string'))
       : undefined;
 
-// The session
+// Values of the open session
 /** ID token, unencrypted unlike the other tokens. Its presence marks a signed-in session. */
 export const idToken = storedText('IdToken');
 export const accessToken = storedText('AccessToken');
 export const refreshToken = storedText('RefreshToken');
-/** Time from which the tokens are renewed, in milliseconds since 1970. It lies somewhat before their real expiry. */
+/** Time from which the app renews the tokens, in milliseconds since 1970. It lies somewhat before their real expiry. */
 export const tokenExpiry = storedText('tokenexpiry');
 export const tokenServerRequestTime = storedText('tokenServerRequestTime');
 export const tokenLocalRequestTime = storedText('tokenLocalRequestTime');
@@ -34,7 +34,8 @@ export const authTime = storedText('authTime');
 export const userUUID = storedText('userUUID');
 export const currentUser = storedText('currentuser');
 /**
- * User name as typed at the sign-in. Tokens may contain another name, and contain numbers with their dialling prefix.
+ * User name as the user typed it at the sign-in. Tokens may contain another name, or the phone number with its dialling
+ * prefix.
  */
 export const signInName = storedText('signInName');
 export const userPhone = storedText('userPhone');
@@ -54,7 +55,7 @@ export const userType = storedText<UserType>('userType');
 export const socialProvider = storedText<SocialProvider>('socialprovider');
 export const authenticationMethod = storedText('authenticationMethod');
 export const authenticationProvider = storedText('authenticationProvider');
-/** Marks a session from before the move to Auth0. */
+/** Marks a session that was opened before the country moved its sign-in to Auth0. */
 export const cognitoUser = storedText<Flag>('cognitoUser');
 /**
  * "true" while the user of a session without a password enters or creates one. Only `password-flow.ts` uses this value.
@@ -62,7 +63,7 @@ export const cognitoUser = storedText<Flag>('cognitoUser');
 export const isFromHeOTP = storedText<Flag>('isFromHeOTP');
 export const heOtpPhone = storedText('heOtpPhone');
 export const isBrazeSet = storedText<Flag>('isBrazeSet');
-/** Account that is open in this browser tab. Another tab may have opened a different one since. */
+/** Account that is selected in this browser tab. In another tab, the user may have selected a different one. */
 export const accountOfTab = storedRecord<UserAccount>('accountOfTab', { inTabOnly: true });
 
 // Data that the device remembers about its users
@@ -89,7 +90,7 @@ export const previousUserUUID = storedText('PREVIOUS_USER_UUID');
 /** User name that the sign-in page fills in after the session has expired. */
 export const currentLoggedInUser = storedText('currentLoggedInUser');
 
-// Start and resume
+// Start of the app, and return to it
 export const isSiteUnderMaintenance = storedText<Flag>('isSiteUnderMaintenance');
 export const underMaintenanceText = storedText('underMaintenanceTextMessage');
 export const showAppReview = storedText<Flag>('showAppReview');
@@ -101,8 +102,8 @@ export const lastSeen = storedText('lastSeen');
 /** Time at which the user last left the app, by the phone's own clock. */
 export const lastLeft = storedRecord<UptimeMoment>('lastLeft');
 
-// Sign-in in progress
-/** "true" from a sign-in that offers biometrics until the user turns them on. */
+// Values that a sign-in needs until it is completed
+/** "true" while the user has been offered biometrics at the sign-in, but hasn't turned them on. */
 export const isForBiometricValidation = storedText<Flag>('isForBiometricValidation');
 /**
  * Error message of the last failed sign-in on the Auth0 page. If it is set, the app ends Auth0's own session before it
@@ -128,14 +129,14 @@ export const leftForHeAt = storedText('leftForHeAt', { inTabOnly: true });
 export const isHEReturnTaken = storedText<Flag>('isHEReturnTaken');
 export const auth0DeviceErrorToTriggerLogout = storedText<Flag>('auth0DeviceErrorToTriggerLogout');
 
-// Links, tabs and purchases
+// Deep links, tabs and payments
 /** Link from outside the app (deep link), as the platform reports it. On the web it consists of a path and a query. */
 export interface DeepLinkRequest {
   host: string;
   path: string;
   url: string;
   queryString: string;
-  /** Time at which the link was followed, in milliseconds since 1970. */
+  /** Time at which the user followed the link, in milliseconds since 1970. */
   at?: number;
 }
 /**
@@ -152,7 +153,10 @@ export const unlink = storedText<Flag>('unlink');
  * if the order has no record in `pendingPayments`.
  */
 export const paymentTypeForDeeplink = storedText<PaymentMethodCode>('payment_type_for_deeplink');
-/** Number of Wompi accounts before the user adds one on Wompi's page. A higher number afterwards means success. */
+/**
+ * Number of Wompi accounts before the user adds one on Wompi's page. If the number is higher afterwards, the account
+ * was added.
+ */
 export const previousSubscriptionWompiAccounts = storedText('previousSubscriptionWompiAccounts');
 /**
  * Texts and buttons of the page that waits for the customer's confirmation. They are stored while Wompi's page replaces
@@ -161,19 +165,17 @@ export const previousSubscriptionWompiAccounts = storedText('previousSubscriptio
 export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData');
 /** Wallet account last chosen to pay a bill, in any tab. Other versions of the app need it, too. */
 export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
-/** Method of the user's last successful payment. The back end offers it first. */
+/** Payment method of the user's last successful payment. The back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
 /** State of a pending payment: what the app has found out, and what the customer has read. */
 type PendingState =
-  /**
-   * The customer has opened a page on which they can pay the order. The app itself has sent no request that pays it.
-   */
+  /** The customer has opened a page on which they can pay the order, but the app itself has sent no payment. */
   | 'opened'
-  /** The payment may have been charged, and the customer hasn't read about that yet. */
+  /** The payment may have been charged, but the customer hasn't read about that yet. */
   | 'unknown'
-  /** The customer has read that the payment may be charged, now or later. They are still waiting for its outcome. */
+  /** The customer has read that the payment may be charged, now or later, and is waiting for its outcome. */
   | 'underWay'
-  /** The payment ended while nobody looked at the app, so the customer hasn't read the outcome. */
+  /** The payment has ended, but the customer hasn't read its outcome, because they weren't looking at the app. */
   | 'success'
   | 'failed';
 
@@ -185,7 +187,10 @@ export interface PendingPayment {
   /** Milliseconds since 1970 at which the customer last pressed a button that pays. */
   readonly at?: number;
   readonly flow?: PaymentFlowName;
-  /** Account that pays. Only set if the app can ask the back end for the state of the order. */
+  /**
+   * Account that was selected when the customer paid. Only set if the app can ask the back end for the state of the
+   * order.
+   */
   readonly account?: string;
   readonly method?: PaymentMethodCode;
   /**
@@ -193,7 +198,7 @@ export interface PendingPayment {
    * recognise a second payment for the same bill, package or top-up.
    */
   readonly things?: readonly string[];
-  /** Number of the other line that receives the purchase. */
+  /** Phone number of the line that receives the purchase, if it isn't the customer's own. */
   readonly thirdPartyNumber?: string;
   readonly renews?: boolean;
   /**
@@ -211,11 +216,14 @@ export interface PendingPayment {
   readonly actions?: PendingActions;
   /** Link that reopens the payment's page if the customer still has to do something there. */
   readonly link?: string;
-  /** The whole record, encrypted while its customer is signed out: see `payment/sealed-pending-payments.ts`. */
+  /**
+   * All fields of this pending payment, encrypted while the customer is signed out: see
+   * `payment/sealed-pending-payments.ts`.
+   */
   readonly sealed?: string;
 }
 
-/** Converts a record of an earlier app version, which stored flags instead of the state. */
+/** Converts a pending payment that an earlier version of the app stored, with flags instead of `state`. */
 function withState(stored: PendingPayment & { isKnownUnderWay?: true; unreadEnd?: Outcome }): PendingPayment {
   const { isKnownUnderWay, unreadEnd, ...payment } = stored;
   return { ...payment, state: payment.state ?? unreadEnd ?? (isKnownUnderWay ? 'underWay' : 'unknown') };
@@ -228,7 +236,7 @@ export const pendingPayments = storedRecord('untoldPayments', {
   survivesSignOut,
   read: (stored): readonly PendingPayment[] | undefined => readPayments(stored)?.map(withState),
 });
-/** "true" while a payment's page outside the app is open. */
+/** "true" while the customer is on an outside page where they pay. */
 export const isAsyncPaymentFlow = storedText<Flag>('isAsyncPaymentFlow');
 export const tabsArray = storedRecord<{ tabName: string; tabComponentArray: string[] }[]>('tabsArray');
 export interface KnownTab {
@@ -244,12 +252,12 @@ export interface KnownTab {
  */
 export const knownTabs = storedRecord<Partial<Record<PlanKind, readonly KnownTab[]>>>('knownTabs');
 export interface VisitedPage {
-  /** Address of the page as navigated to, with its query. */
+  /** Address with which the page was opened, including the query. */
   url: string;
   title: string;
   /**
-   * Identifies the page by its address, or by the tab's number, so that the same tab of two accounts counts as one
-   * page.
+   * Identifies the page in the history: its address or, for a tab, the tab's number, so that the same tab of two
+   * accounts counts as one page.
    */
   name: string;
 }
@@ -257,7 +265,7 @@ const read = listReader<VisitedPage>('url', 'title', 'name');
 export const browserHistory = storedRecord('browserHistory', { read });
 export const browserForwardHistory = storedRecord('browserForwardHistoryStack', { read });
 
-// Outside services
+// Services of other companies, such as analytics and the help centre
 export const zendeskToken = storedText('zendesk_token');
 export const segmentAnonymousId = storedText('segmentAnonymousId');
 /** User whose profile was sent to the engagement service. The service remembers them across visits. */
@@ -270,7 +278,7 @@ export interface CampaignParameters {
   utm_content?: string;
 }
 export const utmParams = storedRecord<CampaignParameters>('UTMParams');
-/** Agent who sent a one-time-token link, for analytics. */
+/** Id of the operator's agent who sent the user a sign-in link. Used for analytics. */
 export const agentId = storedText('agentId');
 export const intRec = storedText('intRec');
 export const surveyScreenName = storedText('quorvel_nps_screen_name');

@@ -5,14 +5,14 @@
 export interface StoredValue<T> {
   readonly key: string;
   get(): T | undefined;
-  /** Stores a value. An empty one removes the entry. */
+  /** Stores a value. An empty value removes the entry from the storage. */
   set(value: T | undefined): void;
   remove(): void;
 }
 
 interface StorageOptions {
   survivesSignOut?: boolean;
-  /** Limits the value to this browser tab: other tabs don't see it, and it is lost when this one closes. */
+  /** Limits the value to this browser tab: other tabs don't see it, and it is lost when the tab closes. */
   inTabOnly?: boolean;
 }
 
@@ -42,7 +42,7 @@ export function storedText<T extends string = string>(key: string, options: Stor
     try {
       storage().setItem(key, value);
     } catch {
-      // Remove the older value, so that the next start doesn't read it.
+      // Remove the former value, because the next start would otherwise read it.
       remove();
       unsaved.set(key, value);
     }

@@ -2,8 +2,8 @@ import type { PlanKind } from '../names/accounts';
 import { type CountryCode, countryRules } from '../names/countries';
 
 /**
- * Number of each tab, such as "tab1" for "facturacion", by the tab's word in the address. The app's state and analytics
- * use these numbers, which depend on the kind of account.
+ * Number of each tab ("tab1" to "tab5") by the last word of its route, such as "facturacion". The app's state and
+ * analytics use these numbers, which depend on the kind of account.
  */
 type TabNumbers = Readonly<Record<string, string>>;
 

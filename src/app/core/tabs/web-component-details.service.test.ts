@@ -19,7 +19,7 @@ function setUp() {
       { provide: SETTINGS, useValue: { countryCode: 'BO', appVersion: '3.2.0' } },
     ],
   });
-  // The service must exist before the navigation, so that it receives the data handed over.
+  // Create the service before the navigation, so that it receives the data that the navigation hands over.
   TestBed.inject(NavigatorService);
   return { details: TestBed.inject(WebComponentDetailsService), router: TestBed.inject(Router) };
 }

@@ -12,8 +12,8 @@ import { checkSupportedVersions } from './versions';
 type RemoteComponent = Pick<BackendAction, 'scriptUrl' | 'title' | 'tagHtml' | 'slug'>;
 
 /**
- * Data for the page of a remote component. The script's address is handed over in memory, so that no link can choose a
- * script.
+ * Data for the page that shows a remote component. The address of the component's script is passed in memory, so that
+ * no link can make the app load another script.
  */
 export const componentHandOver = new HandOver<Pick<RemoteComponent, 'scriptUrl'>>();
 

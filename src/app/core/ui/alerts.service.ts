@@ -64,7 +64,7 @@ export class AlertsService {
    * Texts may be translation keys.
    */
   async confirms(question: Question): Promise<boolean> {
-    // Answer no while another question is open, so that a double tap doesn't open two.
+    // Return false while another question is open, so that a double tap doesn't open two questions.
     if (this.isAsking) return false;
     this.isAsking = true;
     const page = this.front.leaveSignal;

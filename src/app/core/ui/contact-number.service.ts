@@ -13,7 +13,7 @@ export class ContactNumberService {
   private readonly country = inject(CountryService);
   private readonly failures = inject(DeviceFailuresService);
 
-  /** Whether the app can open contacts: only device builds can. */
+  /** True in device builds, because only they can read the device's contacts. */
   readonly hasContacts = !inject(LayoutService).isPlatformBrowser();
 
   /** Resolves with the chosen number without its dialling prefix, or with `undefined` if none was chosen. */
