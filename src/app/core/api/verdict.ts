@@ -30,7 +30,7 @@ export class UnusableAnswer extends Error {
     readonly error: { message?: string | null } = {},
   ) {
     super(what);
-    // Log the reason, because customers only see a general error message.
+    // Log why the answer is unusable, because customers only see a general error message.
     console.warn(`Unusable answer: ${what}`);
   }
 }

@@ -16,7 +16,7 @@ export class SelfLoginService {
   private readonly appStorage = inject(AppStorageService);
   private readonly browser = inject(BrowserService);
 
-  /** Opens the shop's page at the path `redirect`. */
+  /** Opens the page of the operator's shop at the path `redirect`. */
   async openNorvoSHAUrl(title: string, redirect: string): Promise<void> {
     const email = await this.appStorage.getFromStorage('user_email');
     const businessUnit = this.accounts.selectedAccountType() === 'mobile' ? 'mobile' : 'home';

@@ -64,8 +64,8 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
 type Key = keyof DataEvents;
 
 /**
- * Keys whose values are kept when the session ends, because they concern the window or the next sign-in. All other
- * values may contain a user's data and are cleared.
+ * Events whose last values are kept when the session ends, because they are about the browser window or the next
+ * sign-in. All other values may contain a user's data and are cleared.
  */
 const outlivesSession: ReadonlySet<Key> = new Set<Key>([
   'disable_header',
@@ -77,9 +77,9 @@ const outlivesSession: ReadonlySet<Key> = new Set<Key>([
 ]);
 
 /**
- * Data-event bus: one stream for each key, which replays its last value to new listeners. Every value reaches every
+ * Data-event bus: one stream for each event, which replays its last value to new listeners. Every value reaches every
  * listener, even if several are set in the same turn of the event loop. A listener that has handled a one-off value
- * sets the key back to null.
+ * sets it back to null.
  */
 @Injectable({ providedIn: 'root' })
 export class DataEventsService {

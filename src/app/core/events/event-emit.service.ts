@@ -6,7 +6,7 @@ import { SessionState } from '../state/session-state';
 
 export type AlertKind = 'success' | 'error' | 'warning' | 'info';
 
-/** Event for the open page, sent by a remote web component or by another page of the app. */
+/** Event for the open page, sent by a remote component or by another page of the app. */
 export type EmittedEvent =
   | {
       eventId: string;

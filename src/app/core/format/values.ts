@@ -7,8 +7,8 @@ import type { IdentityResponse, IdentityStatus } from '../records/identity';
  */
 
 /**
- * Returns the entries of a list, without missing ones. Some back ends send a list as a record whose keys are positions
- * or names. Returns an empty list for any other value.
+ * Returns the entries of a list, without empty ones. Some back ends send a list as a record whose keys are positions or
+ * names. Returns an empty list for any other value.
  */
 export function listOf<T>(list: ListOf<T> | undefined): NonNullable<T>[] {
   if (typeof list !== 'object' || list === null) return [];

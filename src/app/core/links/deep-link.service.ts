@@ -128,8 +128,8 @@ export class DeepLinkService {
   }
 
   /**
-   * Tells whether a link to this order waits for the accounts, is being opened, or has opened the page that shows the
-   * order's progress.
+   * Tells whether a link to an order waits for the user's accounts, is being opened, or has opened the page that shows
+   * the order's progress.
    */
   leadsTo(purchaseOrderId: string): boolean {
     const links = [this.waiting?.request ?? this.kept.get(), this.followedPayment];

@@ -3,7 +3,7 @@ export const withOneSlash = (address: string): string => address.replace(/^\/{2,
 
 interface ParsedLink {
   readonly host: string;
-  /** Path and query within the app. */
+  /** Path and query of the page that the link opens in the app. */
   readonly address: string;
 }
 

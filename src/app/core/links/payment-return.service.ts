@@ -50,7 +50,8 @@ export class PaymentReturnService {
     if (method && factsOfMethod(method).subscribes === 'only') return this.openSubscription(method, accountsBefore);
     const paymentFlowName = flows[kind];
     const start = this.routes.startRouteOf(paymentFlowName);
-    // If the customer returns in another browser, that browser has no record of the payment.
+    // Use an empty description if the customer returns in another browser, because that browser has no record of the
+    // purchase.
     const fallback = kind === 'invoices' ? undefined : unknownSubject;
     const { actions, thirdPartyNumber, payerAccount, subject = fallback } = pendingPayment(purchaseOrderId) ?? {};
     const payment = { paymentFlowName, selectedAccountNumber, subject };

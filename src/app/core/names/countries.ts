@@ -121,7 +121,7 @@ interface CountryFacts {
   cards: {
     /** Brands accepted for new cards if the back end names none. */
     brands: readonly string[];
-    /** Who shows the form for storing a card: the app, or the card processor. */
+    /** Place of the form for storing a card: in the app, or on the card processor's page. */
     storedBy: 'app' | 'processor';
     /** Whether the owner's identity document is stored with the card. */
     haveDocument: boolean;

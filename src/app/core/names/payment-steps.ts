@@ -10,7 +10,7 @@ export const PaymentFlowPrefixes = {
 } as const;
 type Prefix = (typeof PaymentFlowPrefixes)[keyof typeof PaymentFlowPrefixes];
 
-/** Payment flows that have steps. "packetsTopups" has none. */
+/** Payment flows that have steps. "packetsTopups" has none, because the customer hasn't chosen an offer yet. */
 export type SteppedFlow = Exclude<(typeof PaymentFlow)[keyof typeof PaymentFlow], 'packetsTopups'>;
 
 export const prefixOfFlow: Record<SteppedFlow, Prefix> = {

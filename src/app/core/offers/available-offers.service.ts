@@ -12,7 +12,7 @@ export class OffersFailure extends Error {
   constructor(
     /** Error with which the request for offers failed. */
     readonly error: unknown,
-    /** Error message for the customer. */
+    /** Message that tells the customer that the offers could not be loaded. */
     readonly errorMsg: string,
   ) {
     super(errorMsg);
@@ -21,7 +21,7 @@ export class OffersFailure extends Error {
 
 /**
  * Loads the offers of the selected line, or of the other line that the customer buys for. `AccountOffersService` keeps
- * them.
+ * these offers.
  */
 @Injectable({ providedIn: 'root' })
 export class AvailableOffersService {

@@ -169,8 +169,7 @@ interface AccountMethod {
 export interface PayingAccountStep extends AccountMethod {
   readonly payment: OrderedPayment;
   /**
-   * Payment without the changes that the order made to its amount. Another order for the same payment is created from
-   * this record.
+   * Payment as it was before the order changed its amount. If another order is needed, it is created from this record.
    */
   readonly asked: OrderedPayment;
   readonly option: OfferedMethod;

@@ -5,13 +5,12 @@ import { costOf } from './price';
 type Told = Partial<Record<'amount' | 'dueAmount' | 'subtotalAmount', unknown>> | null | undefined;
 
 /**
- * Order, together with a record of the payment that has the order's amount. Only the steps of the payment method for
- * which the order was created use this record.
+ * Order, together with a copy of the payment that has the order's amount. Only the steps of the payment method for
+ * which the order was created use this copy.
  */
 export interface Ordered<P extends Payment | FollowedPayment, Order> {
   /**
-   * Payment without the changes that the order made to its amount. Another order for the same payment is created from
-   * this record.
+   * Payment as it was before the order changed its amount. If another order is needed, it is created from this record.
    */
   readonly asked: P;
   readonly payment: P;

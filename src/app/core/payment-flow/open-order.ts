@@ -46,8 +46,8 @@ export function orderIdOf({ data, config }: PurchaseOrder | AsyncOrderAnswer): s
 }
 
 /**
- * Returns the description and the price of a purchase, from its details if the order lacks them. The price must be
- * shown next to the button that pays.
+ * Returns the description and the price of a purchase, because the price must be shown next to the button that pays. If
+ * the order lacks them, they come from the details of the purchase.
  */
 function knownFrom(details: OrderDetails, data: OpenOrder['data']): OpenOrder['data'] {
   const { detail, amount } = details.data ?? {};

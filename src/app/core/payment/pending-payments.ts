@@ -40,7 +40,7 @@ export interface StartedPayment {
   readonly subject?: PaidSubject;
   /** Instructions for accepting the payment in another app. The customer then confirms the payment in this app. */
   readonly actions?: PendingPayment['actions'];
-  /** Link back to the page on which the customer still has something to do. */
+  /** Link back to the payment, if the customer still has to confirm it in this app. */
   readonly link?: string;
 }
 

@@ -31,7 +31,7 @@ export function stateOutside(
   const { state = 'opened' } = pendingPayment(orderId) ?? {};
   const wasSent = state !== 'opened' && mayHavePaid(method);
   const { payableOutside } = factsOfMethod(method);
-  // If the customer accepts the payment elsewhere and confirms it here, only the confirmation pays.
+  // If the customer accepts the payment in another app and confirms it in this one, only the confirmation pays.
   const isPayable = payableOutside && !actions && !(isBack && payableOutside.until === 'return');
   return isPayable || wasSent || !method ? 'unknown' : 'opened';
 }
