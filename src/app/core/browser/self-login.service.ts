@@ -48,7 +48,6 @@ function getExpirationDate(): string {
   return new Date(Date.now() + DAY).toISOString().replace(/\.\d+Z$/, 'Z');
 }
 
-/** Returns the SHA-256 hash of a text as 64 hexadecimal digits. */
 async function sha256(text: string): Promise<string> {
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('');

@@ -1,4 +1,3 @@
-/** Returns the expiry year of a card with four digits, even if the customer typed only two. */
 export function getExpiryYear(year: string): string {
   return year.length === 2 ? `20${year}` : year;
 }

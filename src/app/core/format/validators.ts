@@ -23,14 +23,12 @@ export const passwordValidator: ValidatorFn = ({ value }) => {
   return /^[!-~]{8,}$/.test(text) && kinds.every((kind) => kind.test(text)) ? null : { weakPassword: true };
 };
 
-/** Text that tells users which passwords `passwordValidator` accepts. */
 export const passwordRule =
   'La contraseña debe tener al menos 8 caracteres y debe contener: mayúsculas, minúsculas, números y símbolos.';
 
 /** Validator for check boxes that must be ticked. */
 export const mustBeTruthyValidatory: ValidatorFn = ({ value }) => (value ? null : { required: true });
 
-/** Returns the validators of a form field that the back end describes. */
 export function getFormValidatorsFromTemplateApi(validations: FieldValidations | null | undefined): ValidatorFn[] {
   const max = lengthLimit(validations?.maxLength);
   const min = lengthLimit(validations?.minLength);

@@ -12,7 +12,6 @@ declare global {
   }
 }
 
-/** Loads the script of the chat widget. Resolves with undefined if that fails. */
 export function loadChatWidget(src: string): Promise<ChatWidget | undefined> {
   const script = Object.assign(document.createElement('script'), { id: 'ze-snippet', src });
   return new Promise((resolve) => {

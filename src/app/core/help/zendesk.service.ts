@@ -105,7 +105,6 @@ export class ZendeskService {
     return (await answerOf(request))?.token ?? undefined;
   }
 
-  /** Opens the help article about signing in. */
   async showFAQLogin(inSystemBrowser = false): Promise<void> {
     const { login_link, login_title } = this.help;
     if (!login_link) return;

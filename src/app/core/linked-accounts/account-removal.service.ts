@@ -38,7 +38,6 @@ export class AccountRemovalService {
     return partyRole !== 'owner' && Boolean(billingAccountId);
   }
 
-  /** Removes an account after the user has confirmed this. */
   async deleteAccount(account: UserAccount): Promise<void> {
     if (this.isAsking) return;
     this.isAsking = true;

@@ -14,7 +14,6 @@ import { address } from '../api/address';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
 import { originalRecord } from '../api/field-types';
 
-/** Person who is invited to an organisation. */
 export interface Invitation extends Record<'firstName' | 'lastName' | 'email' | 'phone', string> {
   role: OrganizationRole;
 }

@@ -25,7 +25,6 @@ const names: Record<CountryCode, string> = {
   PA: 'Panama',
 };
 
-/** Entries of country pickers, such as "Bolivia (+591)". */
 export const CountryChoices = (Object.keys(names) as CountryCode[]).map((key) => ({
   key,
   value: `${names[key]} (+${DiallingCode[key]})`,
@@ -35,7 +34,6 @@ export function countryOfDiallingCode(code: string | undefined): CountryCode | u
   return CountryChoices.find(({ key }) => DiallingCode[key] === code)?.key;
 }
 
-/** Feature that only some countries have. */
 type CountryFeature =
   /**
    * The app has its own pages for transferring balance to another line. In other countries, a page of the back end may

@@ -86,7 +86,6 @@ export const RouteNames = {
   multiple_account_payment_details: 'pago-multiple',
 } as const;
 
-/** Addresses of the sign-in pages. */
 export const SignInPages = {
   methods: '/ingresar',
   userName: '/ingresar/correo',

@@ -60,7 +60,6 @@ export class NetworkTestsService {
     return this.location.status().catch(() => undefined);
   }
 
-  /** Starts a speed test of the mobile network. Returns undefined if the app can't run one on this device. */
   startTest(): Observable<SpeedTestNews> | undefined {
     return this.measures() ? this.tests.startTest() : undefined;
   }

@@ -252,7 +252,6 @@ export const progressHandOver = new StepHandOver<
   TransactionProgress | PaymentConfirmation | SubscriptionConfirmation
 >('progress');
 
-/** Opens the page for choosing a loan. */
 export const loansHandOver = new StepHandOver<
   'loans',
   Pick<LoanVerification, 'payment' | 'method'> & {
@@ -268,7 +267,6 @@ export interface QrPayment {
   /** Order that contains the picture of the QR code, and the texts and buttons of the page. */
   readonly order: OpenOrder;
 }
-/** Opens the page that shows the QR code of an order. */
 export const qrHandOver = new StepHandOver<'qr', QrPayment>('qr');
 
 export type NumberWish =

@@ -7,7 +7,6 @@ import type { AsyncOrderAnswer, OrderDetails, OrderForms, PurchaseOrder, Purchas
 /** Order that can be paid, in the same form for all back ends. */
 export interface OpenOrder extends Readonly<OrderForms> {
   readonly id: string;
-  /** The customer's stored cards. */
   readonly cards: readonly StoredCard[];
   /** Names of the brands that a new card may have. */
   readonly allowedCards: readonly string[];

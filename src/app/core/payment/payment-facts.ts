@@ -306,7 +306,6 @@ export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<Me
   return method ? paymentMethods[method] : {};
 }
 
-/** Returns the texts for the outcome of a payment. They depend on what the customer gets. */
 export function outcomeTexts(flow: PaymentFlowName, method: PaymentMethodCode | undefined): FlowRow['texts'] {
   return factsOfMethod(method).texts ?? paymentFlows[flow].texts;
 }

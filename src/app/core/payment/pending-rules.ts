@@ -68,7 +68,6 @@ export function forgetOldPayments(): void {
   }
 }
 
-/** Whether the payment is too old to be pending any more. */
 export const isOld = (payment: PendingPayment): boolean => ageOf(payment) >= memoryOf(payment);
 
 function memoryOf({ sealed, account, method, state }: PendingPayment): number {
