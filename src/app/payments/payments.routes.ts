@@ -34,7 +34,7 @@ const withSummary =
   () =>
     Promise.all([page(), summary()]).then(([component]) => component);
 
-/** The page for each step. All flows with this step share it. */
+/** Page of each payment step. A step has the same page in all payment flows. */
 const pages: Record<Exclude<PaymentStep, 'heLogin'>, Page> = {
   loans: () => import('./loans/loan-package.component').then((m) => m.LoanPackageComponent),
   choice: withSummary(() =>
@@ -56,7 +56,7 @@ const pages: Record<Exclude<PaymentStep, 'heLogin'>, Page> = {
   summary,
 };
 
-/** The data that each step needs to open. */
+/** Hand-over without which the page of each payment step can't open. */
 const handOvers: { [Step in keyof typeof pages]: StepHandOver<Step, { payment?: object }> } = {
   loans: loansHandOver,
   choice: choiceHandOver,
@@ -110,7 +110,7 @@ const flows = Object.keys(stepsOfFlow) as SteppedFlow[];
 
 const steps: Routes = flows.flatMap((flow) =>
   stepsOfFlow[flow].flatMap((step) => {
-    // The route of this step belongs to the sign-in.
+    // The routes of the sign-in contain this step.
     if (step === 'heLogin') return [];
     const data: PaymentRouteData = { flow };
     const route = { path: paymentStepRoute(flow, step), title: getPaymentPageTitle(flow), data };

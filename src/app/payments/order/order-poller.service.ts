@@ -3,8 +3,8 @@ import type { Observable, Subscription } from 'rxjs';
 import type { PollEnd } from './order-poll';
 
 /**
- * Runs one poll at a time for a page, and stops it when the page is destroyed. Pages list this service in their
- * `providers`.
+ * Polls the back end for the outcome of a page's order. One poll runs at a time, and it stops when the page is
+ * destroyed. Each page lists this service in its `providers`.
  */
 @Injectable()
 export class OrderPoller {
@@ -18,7 +18,7 @@ export class OrderPoller {
   /** Returns the outcome of the order, or undefined if the poll was stopped or replaced, or the session ended. */
   follow(poll: Observable<PollEnd>): Promise<PollEnd | undefined> {
     this.stop();
-    // The user may have left the page before the payment was answered.
+    // Start no poll if the user left the page while the payment was being sent.
     if (this.destroyRef.destroyed) return Promise.resolve(undefined);
     return new Promise((resolve) => {
       this.polling = poll.subscribe(resolve);

@@ -22,15 +22,15 @@ import {
 import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 
-/** Data about a payment for its analytics events. */
+/** Payment with the details that its analytics events contain. */
 export interface ReportedPayment {
   payment: Payment | FollowedPayment;
   method?: PaymentMethodCode;
-  /** Field `data` of the order, or of the details that the choice of the method showed. */
+  /** Field `data` of the back end's answer that describes the order. */
   data?: object | null;
-  /** Payment method as the back end offered it. */
+  /** Payment method, with the details that the back end sent when it offered the method. */
   option?: OfferedMethod;
-  /** Whether a stored card pays. Undefined for methods other than cards. */
+  /** Whether the customer pays with a stored card. Undefined for methods other than cards. */
   isCreditCardSelected?: boolean;
 }
 
@@ -43,7 +43,7 @@ const results = { warning: 'IN_PROGRESS', success: 'SUCCESS', failed: 'ERROR' } 
   string
 >;
 
-/** Events that report the outcome of a bill's payment. */
+/** Names of the analytics events that report the outcome of a bill's payment. */
 export const billEnds = {
   success: 'Invoice Payment Succeeded',
   failed: 'Invoice Payment Failed',
@@ -63,8 +63,8 @@ export class OrderReportsService {
   private readonly tracking = inject(TrackingService);
 
   /**
-   * Returns the analytics properties of the product: the second argument of `callSegmentWithCommonProp`. Bills have
-   * none.
+   * Returns the analytics properties of the product that the customer pays for. A bill has none. Callers pass them as
+   * the second argument of `callSegmentWithCommonProp`.
    */
   getSegmentInfoObject({ payment, data, option }: ReportedPayment): Properties {
     const core_balance = getAmountNumber(option?.description?.formattedValue);
@@ -95,7 +95,10 @@ export class OrderReportsService {
     }
   }
 
-  /** Returns the analytics properties of the order: the third argument of `callSegmentWithCommonProp`. */
+  /**
+   * Returns the analytics properties of the order. Callers pass them as the third argument of
+   * `callSegmentWithCommonProp`.
+   */
   getAddOnPropOrderDetails({ payment, method, data, isCreditCardSelected }: ReportedPayment): Properties {
     const isBill = payment.paymentFlowName === 'factura';
     const amount = (data as { amount?: BackendValue } | undefined)?.amount;
@@ -118,8 +121,8 @@ export class OrderReportsService {
   }
 
   /**
-   * Returns the analytics properties of the order while the customer still chooses the method for a package. The amount
-   * comes from the offer, and the user's own line is called "self" instead of "Self".
+   * Returns the analytics properties of a package while the customer still chooses how to pay for it. The amount comes
+   * from the offer, because no order exists yet.
    */
   getAddOnPropWithPackage(payment: Reported<'compras'>, method: PaymentMethodCode): Properties {
     const { price } = payment.packageInfo ?? {};
@@ -141,7 +144,7 @@ export class OrderReportsService {
 
   /**
    * Returns the analytics properties that name the line that gets the purchase. Both are null for bills and home
-   * accounts. `own` is the event's word for the user's own line.
+   * accounts. `own` is the value for the user's own line, which some events spell differently.
    */
   destinationOf(payment: ReportedPayment['payment'], own: 'Self' | 'self' = 'Self'): Properties {
     const other = isPurchase(payment) && payment.thirdPartyNumber;
@@ -153,8 +156,8 @@ export class OrderReportsService {
   }
 
   /**
-   * Reports the press of a button that pays or leads to the place where the customer pays. `form`: properties from a
-   * bank's form.
+   * Reports to analytics that the customer has pressed the button that pays, or that leads to the bank's page. `form`
+   * contains further properties if the button belongs to a bank's form.
    */
   checkoutStarted(reported: ReportedPayment, form?: Properties): void {
     const product = this.getSegmentInfoObject(reported);
@@ -173,7 +176,7 @@ export class OrderReportsService {
     return this.purchase.oneTapMethod() ?? 'not_available';
   }
 
-  /** Reports an event about the payment of a bill. Other payments have their own events. */
+  /** Reports an analytics event about the payment of a bill. Does nothing for other payments. */
   reportBill(event: string, reported: ReportedPayment, more: Properties = {}): void {
     const { payment } = reported;
     if (payment.paymentFlowName !== 'factura') return;
@@ -188,8 +191,8 @@ export class OrderReportsService {
   }
 
   /**
-   * Stores the data for a survey about this payment. If the outcome of a bill's payment is known, also reports it to
-   * the engagement service.
+   * Stores the payment's data for the next customer survey. If the outcome of a bill's payment is known, also reports
+   * it to the engagement service.
    */
   updateMedalliaValues(
     { payment, isCreditCardSelected }: Omit<ReportedPayment, 'payment'> & { payment: Pick<Payment, 'paymentFlowName'> },

@@ -4,8 +4,8 @@ import type { Payment } from '@core/payment/payment';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 
 /**
- * Makes sure that one press makes one payment. A payment that was sent is never sent again, on any page, unless the
- * work threw `Unpaid`. After any other failure, such as an error in the app, money may have moved.
+ * Makes sure that one press makes one payment. A payment that was sent can't be sent again on any page, because money
+ * may have moved. It can only be repeated after the error `Unpaid`, which means that nothing was paid.
  */
 @Injectable({ providedIn: 'root' })
 export class PayOnceService {
@@ -15,12 +15,15 @@ export class PayOnceService {
   /** Whether a payment is being made. All pay buttons are disabled meanwhile. */
   readonly isPaying = signal(false);
 
-  /** Whether this payment was sent before. If so, its pages can't be used again, and the user returns to the tab. */
+  /**
+   * Whether this payment was sent before. If so, its steps can't be opened again, so that the customer doesn't pay
+   * twice.
+   */
   wasSent(payment: object): boolean {
     return this.sent.has(firstOf(payment));
   }
 
-  /** Marks a payment as sent, because it is paid outside the app from now on or its outcome became known there. */
+  /** Marks a payment as sent if the customer makes it outside the app, for example on a bank's page. */
   markSent(payment: object): void {
     this.sent.add(firstOf(payment));
     this.refreshWidgets();
@@ -36,7 +39,10 @@ export class PayOnceService {
     this.sent.delete(firstOf(payment));
   }
 
-  /** Runs the work unless the payment was sent before or another one is being made; then it returns undefined. */
+  /**
+   * Makes a payment by calling `pay`. Returns undefined without calling it if this payment was sent before, or if
+   * another one is being made.
+   */
   async run<T>(payment: object, pay: () => Promise<T>): Promise<T | undefined> {
     if (this.isPaying() || this.wasSent(payment)) return undefined;
     this.isPaying.set(true);
@@ -54,7 +60,7 @@ export class PayOnceService {
 }
 
 /**
- * Returns the object that identifies a payment. If the amount changes, the payment is copied, and `madeFrom` refers to
- * the original object.
+ * Returns the object that identifies a payment. If the amount changes, the app copies the payment; the copy's field
+ * `madeFrom` contains the original object.
  */
 const firstOf = (payment: Pick<Payment, 'madeFrom'>): object => payment.madeFrom ?? payment;

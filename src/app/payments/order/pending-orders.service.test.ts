@@ -22,11 +22,14 @@ const order = {
 } as const;
 const showToast = vi.fn(async (_text: string) => undefined);
 
-/** Sets the locks that tabs hold. Without an argument, the browser doesn't support locks. */
+/**
+ * Simulates the browser's locks, by which each tab marks the payments that it watches. Without an argument, the browser
+ * doesn't support locks.
+ */
 const withLocks = (held?: readonly { name: string }[]) =>
   Object.defineProperty(navigator, 'locks', { value: held && { query: async () => ({ held }) }, configurable: true });
 
-// Remove the locks, because test files share a window.
+// Remove the simulated locks, because other test files use the same window.
 afterAll(() => Reflect.deleteProperty(navigator, 'locks'));
 
 beforeEach(() => {
@@ -36,7 +39,10 @@ beforeEach(() => {
   userUUID.set('ana');
 });
 
-/** Answers each question with a state, or with a failure if `state` is a number. */
+/**
+ * Starts the service with stored payments. The back end answers each request for an outcome with `state`, or with this
+ * HTTP status if `state` is a number.
+ */
 async function start(stored: readonly PendingPayment[], state: string | number, countryCode: CountryCode = 'PA') {
   pendingPayments.set(stored);
   TestBed.configureTestingModule({

@@ -21,7 +21,7 @@ import { whenSeen } from '@core/ui/when-seen';
 import { type PollEnd, finalStates, pollOrder } from './order-poll';
 import { PayOnceService } from './pay-once.service';
 
-/** Milliseconds after which the customer is told that the outcome isn't known yet. */
+/** Milliseconds to wait for the outcome of pending payments before the customer is told that it isn't known yet. */
 const PATIENCE = 4000;
 
 interface Order {
@@ -31,8 +31,8 @@ interface Order {
 }
 
 /**
- * Asks for the outcome of pending payments that no tab watches any more, because the app was closed, reloaded or left too
- * early, and tells it on whichever page is open.
+ * Asks the back end for the outcome of pending payments that no browser tab watches any more, because the app was
+ * closed, reloaded or left too early. Shows the outcome on whichever page is open.
  */
 @Injectable({ providedIn: 'root' })
 export class PendingOrdersService {
@@ -47,15 +47,15 @@ export class PendingOrdersService {
   private readonly accounts = toObservable(inject(DataService).accountList).pipe(filter((list) => list !== undefined));
 
   /**
-   * Shows the outcomes of pending payments that the customer doesn't know yet. `isOpening` returns true for an order
-   * whose own page is about to open, because that page shows the outcome itself.
+   * Shows the outcomes of pending payments that the customer doesn't know yet. Skips an order if `isOpening` returns
+   * true for it, because a page that shows its outcome is about to open.
    */
   async showOutcomes(isOpening: (id: string) => boolean = () => false): Promise<void> {
     if (!pendingPayments.get()) return;
     forgetOldPayments();
     const left = (await unwatchedPayments()).filter(({ id }) => !isOpening(id));
     const ends = new Map(left.map((payment) => [payment.id, this.endOf(payment)]));
-    // If the answers take long, say that the outcome is still unknown. Otherwise customers might pay again.
+    // If the back end answers late, say that the outcome is still unknown. Otherwise customers might pay again.
     const unknown = firstValueFrom(timer(PATIENCE).pipe(map((): PollEnd => ({ orderStatus: 'warning' }))));
     await this.showMessages(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])), isOpening);
     await this.showMessages(ends, isOpening);
@@ -68,8 +68,8 @@ export class PendingOrdersService {
     await Promise.all(ends.values());
     await new Promise<void>(whenSeen);
     const texts: string[] = [];
-    // Read the list again: another page may have begun to watch a payment meanwhile, or another tab may have shown its
-    // outcome.
+    // Read the list of pending payments again: another page may have begun to watch one of them meanwhile, or another
+    // tab may have shown its outcome.
     for (const payment of await unwatchedPayments()) {
       const end = await ends.get(payment.id);
       const text = end && !isOpening(payment.id) && this.messageOf(payment, end);
@@ -108,8 +108,8 @@ export class PendingOrdersService {
       ask: (question: StatusQuestion) => this.ask(order, question),
       finalStates: finalStates.pendingPayments(order.method, this.country),
       checks: 1,
-      // The question may close the order. Allow that only if the browser tells which payments other tabs watch, because
-      // another tab may still be paying.
+      // A request for the outcome may close the order. Allow that only if the browser tells which payments other tabs
+      // watch, because the customer may still be paying this order in another tab.
       settles: isSettledHere(order.method) && knowsWatched(),
     };
     return firstValueFrom(pollOrder(plan), { defaultValue: undefined });

@@ -1,4 +1,4 @@
-/** Labels for fields that the back end sends without one. */
+/** Labels for the details of a payment, by field name. They are used if the back end sends a field without a label. */
 export const rowNames: Partial<Record<string, string>> = {
   accountId: 'Cuenta:',
   accountNumber: 'Número:',

@@ -1,11 +1,14 @@
 import type { BackendAction } from '@core/records/backend';
 
-/** Buttons that the back end describes, by name. The same button has different names in different steps. */
+/**
+ * Buttons of a payment step, as the back end describes them. Each key is the name of a button, which differs between
+ * steps.
+ */
 export type Actions = Record<string, BackendAction | null | undefined>;
 
 /**
- * Returns the label of a step's main button, or `unnamed` if the back end sends no label. Returns undefined only if the
- * back end hides the button: if its description is merely missing, the user must still be able to continue.
+ * Returns the label of a step's main button, or `unnamed` if the back end sends no label. Returns undefined if the back
+ * end hides the button. A button whose description is missing is shown, so that the user can continue.
  */
 export function labelOf(actions: Actions, names: readonly string[], unnamed = 'CONTINUAR'): string | undefined {
   const shows = names.map((name) => actions[name]?.show);

@@ -24,16 +24,19 @@ export interface PaymentResult {
   [detail: string]: unknown;
 }
 
-/** Outcome of a payment, with the answer that told it. */
+/** Outcome of a payment, with the back end's answer that contained it. */
 export interface PaymentEnd {
   orderStatus: Outcome;
-  /** Undefined if there was no answer. */
+  /** Undefined if the back end didn't answer. */
   response?: PaymentResult | null;
-  /** Configuration that the back end sends beside `response`. It is used if `response` contains none. */
+  /**
+   * Texts and buttons of the summary, if the back end sends them beside `response`. Those in `response` take
+   * precedence.
+   */
   responseConfig?: OrderResultConfig | null;
 }
 
-/** Payment, and how it was paid. */
+/** Payment, with the method and card that pay it. */
 export interface PaidOrder extends Omit<ReportedPayment, 'payment'> {
   payment: Payment | FollowedPayment | ScratchCardVerification['payment'];
   method?: PaymentMethodCode;
@@ -47,21 +50,18 @@ export interface PaidOrder extends Omit<ReportedPayment, 'payment'> {
 }
 
 export interface PaymentSummary extends PaymentEnd, Omit<PaidOrder, 'card'> {
-  /** Data of the card that the summary needs. All other card data is dropped after the check. */
+  /** Data of the paying card, reduced to what the summary needs, so that the full card number isn't passed on. */
   selectedCard?: { email?: string; createPaymentToken?: boolean; lastDigits?: string };
 }
 
-/** Page that follows a payment which goes on outside the app, for example in a bank's app. */
+/** Page that opens instead of the summary if the payment goes on outside the app, for example in a bank's app. */
 export interface FollowingPage {
   handOver: StepHandOverData;
-  /**
-   * True if nothing is paid yet. The customer pays on the following page or outside the app, and may come back to
-   * choose another method.
-   */
+  /** True if the customer has paid nothing yet, and may come back to choose another payment method. */
   isUnpaid?: boolean;
 }
 
-/** Opens the summary, on which every payment ends. */
+/** Opens the summary, the last page of every payment. */
 @Injectable({ providedIn: 'root' })
 export class SummaryService {
   private readonly errors = inject(ErrorHandler);
@@ -90,7 +90,7 @@ export class SummaryService {
 
   /**
    * Opens the page that follows a payment, and returns whether it has opened. If it can't open, a toast shows the
-   * outcome, because the payment itself may have succeeded.
+   * outcome, because the customer may have been charged.
    */
   async open(handOver: StepHandOverData, payment: PaidOrder['payment'], outcome: Outcome): Promise<boolean> {
     let isOpen = false;
@@ -105,10 +105,7 @@ export class SummaryService {
   }
 }
 
-/**
- * Returns the outcome of an order in the form that the summary reads: the data of a success, and the whole answer
- * otherwise.
- */
+/** Converts the back end's answer about an order to the form that the summary reads. */
 export function returnTransactionData(orderStatus: Outcome, answer: OrderStatus | undefined): PaymentEnd {
   if (orderStatus !== 'success' || !answer?.data) return { orderStatus, response: answer as PaymentResult | undefined };
   const { data, config } = answer;

@@ -10,7 +10,7 @@ import { OrderPoller } from './order-poller.service';
 import { OrderReportsService, type ReportedPayment, billEnds } from './order-reports.service';
 import { type PaymentEnd, returnTransactionData } from './summary.service';
 
-/** Data that the order asked for, such as a PIN or codes. */
+/** Secrets that a wallet requires for a payment, such as a PIN or a one-time code. */
 export type WalletSecrets = Omit<WalletConfirmation, 'purchaseorderId' | 'paymentMethodName'>;
 
 type WalletOrder = Pick<OrderVerification, 'payment' | 'method'> & Pick<ReportedPayment, 'data'>;
@@ -27,9 +27,10 @@ export class WalletPaymentService {
   private readonly tracking = inject(TrackingService);
 
   /**
-   * Pays an order, as the `work` of `CheckoutService.pay`. If the wallet refuses the secrets, throws `Unpaid`, so that
-   * the user can correct them. After any other failure, asks for the state of the order. `onAccepted` is called once no
-   * more secrets are needed. Returns undefined if the page was left or the session ended.
+   * Pays an order from the wallet. Callers pass this method to `CheckoutService.pay` as `work`. If the wallet refuses
+   * the PIN or code, throws `Unpaid`, so that the user can correct it. After any other failure, asks for the state of
+   * the order. `onAccepted` is called once the wallet needs no more input. Returns undefined if the user has left the
+   * page or the session has ended.
    */
   async pay(
     verification: OrderVerification,
@@ -54,7 +55,10 @@ export class WalletPaymentService {
     return this.follow(verification, failure);
   }
 
-  /** Returns the outcome of an order, or undefined while it can still be paid. The question doesn't close the order. */
+  /**
+   * Returns the outcome of an order, or undefined while it can still be paid. Asking for the outcome doesn't close the
+   * order.
+   */
   async endOf(order: WalletOrder, orderId: string): Promise<PaymentEnd | undefined> {
     const end = await this.poller.follow(pollOrder({ ...this.planOf(order, orderId), checks: 1, settles: false }));
     return end && end.orderStatus !== 'warning' ? this.reportEnd(order, end) : undefined;
@@ -83,7 +87,10 @@ export class WalletPaymentService {
     return returnTransactionData(orderStatus, answer);
   }
 
-  /** Reports a PIN, which only one of the wallets asks for before each purchase. */
+  /**
+   * Reports to analytics that the user has entered the wallet's PIN, and whether it was accepted. Only the wallet
+   * `norvoMoney` asks for a PIN.
+   */
   private reportPin(outcome: 'Attempted' | 'Succeeded' | 'Failed', verification: OrderVerification): void {
     const { payment, method, order } = verification;
     if (method !== 'norvoMoney') return;

@@ -23,8 +23,8 @@ export interface PasswordLayout {
 }
 
 /**
- * Returns the texts and options for a new card. With `isMandatory`, the card is stored in any case, because later
- * payments will charge it again.
+ * Returns the texts and options that are used when the user enters a new card. With `isMandatory`, the user can't
+ * choose whether the card is stored, because later payments will charge it again.
  */
 export function cardLayout(isMandatory: boolean): PasswordLayout {
   return {

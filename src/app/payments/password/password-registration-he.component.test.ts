@@ -68,14 +68,14 @@ test('accepts another password after a refusal, but sets a password only once', 
 
   await type(`${good}?`);
   expect(page.textContent).not.toContain('AUTH.LOGIN_ERROR');
-  // The user did not enter the code.
+  // Simulate a user who doesn't enter the code that confirms the new password.
   setFirstPassword.mockResolvedValueOnce(false);
   expect(await block.register('Julia Vega')).toBe(false);
   setFirstPassword.mockResolvedValueOnce(true);
   expect(await block.register('Julia Vega')).toBe(true);
   expect(setFirstPassword).toHaveBeenLastCalledWith(`${good}?`, 'Julia Vega');
 
-  // The payment was refused and is sent again.
+  // When a refused payment is sent again, the password must not be set a second time.
   await fixture.whenStable();
   expect(page.querySelector('#passwordHe')).toBeNull();
   expect(await block.register('Julia Vega')).toBe(true);

@@ -29,7 +29,10 @@ export class PasswordRegistrationHeComponent {
   private readonly storedMethods = inject(StoredMethodsService);
   private readonly translate = inject(TranslateService);
 
-  /** Texts and rules from the back end. If they are missing, the app uses its own for cards. */
+  /**
+   * Texts and rules that the back end sends for the new password. If they are missing, the app uses its texts for
+   * cards.
+   */
   readonly signUpForm = input<SignUpForm | null>();
   /** True if the card is stored in any case, so that the user can't choose. */
   readonly isMandatory = input(false, { transform: booleanAttribute });
@@ -70,8 +73,9 @@ export class PasswordRegistrationHeComponent {
   });
 
   /**
-   * Sets the password. Returns true if the page may go on: the password is set, or none was needed. Returns false if
-   * the user enters no code, or after a refusal, which this component shows.
+   * Sets the new password. Returns true if the surrounding page may go on, because the password is set or none was
+   * needed. Returns false if the user doesn't enter the code that confirms the password, or if the back end refuses the
+   * password; this component then shows why.
    */
   async register(fullName = ''): Promise<boolean> {
     const { value: password, valid } = this.password();

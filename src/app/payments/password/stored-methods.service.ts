@@ -43,7 +43,7 @@ export class StoredMethodsService {
   async setFirstPassword(userPassword: string, userFullName: string): Promise<boolean> {
     const deviceId = this.device.getDeviceId();
     const request = this.setPassword.createBodyForSetPassword({ userPassword, userFullName, deviceId });
-    // During the password flow, the new session doesn't offer biometrics and the user's details are loaded again.
+    // Start the password flow, so that the new session loads the user's details again and doesn't offer biometrics.
     startPasswordFlow();
     try {
       const isGiven = await this.confirmation.confirm(request, 'no-redirection', this.ownNumber());
@@ -55,8 +55,8 @@ export class StoredMethodsService {
   }
 
   /**
-   * Gives the user access to their stored cards. Users who have a password enter it and return to the payment. All
-   * others can only sign out and sign in again.
+   * Lets the user of a session without a password use their stored cards. Users who have a password enter it and return
+   * to the payment. Users who have none are asked to sign out and sign in again.
    */
   async useSavedCard(flow: SteppedFlow): Promise<void> {
     if (hasPassword.get() !== true) return this.popConfirmAlert();

@@ -43,7 +43,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-/** Creates a simple checkout that sends each payment only once, like the real one. */
+/** Creates a stand-in for `CheckoutService` that sends each payment only once. */
 function checkout() {
   const once = inject(PayOnceService);
   const pay = async ({ payment }: { payment: object }, work: () => Promise<unknown>) => {
@@ -107,7 +107,7 @@ test('the end of the countdown confirms the payment and closes an open question'
   open(order);
   await pass(0);
   expect(fixture.nativeElement.textContent).toContain('3 min');
-  // While the device sleeps, its clock goes on but no timer fires.
+  // Simulate a phone that sleeps for two minutes: its clock goes on, but no timer fires.
   vi.setSystemTime(Date.now() + 125_000);
   await pass(1);
   expect(fixture.nativeElement.textContent).toContain('1 min');

@@ -23,9 +23,9 @@ import { AccountStepReportsService } from '../account-step/account-step-reports.
 import { AccountSubscriptionService } from '../account-step/account-subscription.service';
 
 /**
- * Content of the progress page while the user accepts a payment, or a new account for later bills, outside the app. For
- * Nequi, the button or the end of the countdown confirms what was accepted in its app. For Wompi, which only adds
- * accounts here, the button returns to the list of accounts.
+ * Part of the progress page that is shown while the user accepts a payment, or the storing of an account for later
+ * bills, in the bank's app. With Nequi, the user then confirms that in this app, or the end of a countdown does. With
+ * Wompi, which only stores accounts, the button returns to the list of accounts.
  */
 @Component({
   selector: 'kelda-account-confirmation',
@@ -66,14 +66,14 @@ export class AccountConfirmationComponent implements OnInit {
   private readonly isConfirmed = signal(false);
 
   /**
-   * True while a press of the button opens the bank's app. After that, a press confirms that the user has accepted
-   * there.
+   * True while the page's button opens the bank's app. Later, the same button confirms that the user has accepted the
+   * payment or account there.
    */
   private readonly opensApp = signal(false);
   protected readonly label = computed(() => {
     const { redirect, submit } = this.actions();
     if (this.opensApp()) return redirect?.label || 'CONTINUAR';
-    // For Wompi, the back end may send the button's label with either of the two actions.
+    // For Wompi, the back end sends the button's label in either `submit` or `redirect`.
     return labelOf(this.isNequi() ? { submit } : { submit, redirect }, ['submit', 'redirect'], 'CONFIRMAR');
   });
   protected readonly isOff = computed(() => this.isConfirmed() || this.payOnce.isPaying());
@@ -83,7 +83,8 @@ export class AccountConfirmationComponent implements OnInit {
     const { redirect, submit, timerDuration } = this.actions();
     if (confirmation.payment) {
       this.reports.payment('Payment in Progress Loaded', confirmation);
-      // A phone may discard this page while the user is in the bank's app. The stored return link opens it again.
+      // Store a link that opens this page again, because the phone may close this app while the user is in the bank's
+      // app.
       this.returnLink.create(confirmation);
       const { payment } = confirmation;
       this.destroyRef.onDestroy(() => this.returnLink.remove(this.payOnce.wasSent(payment) ? 'warning' : 'failed'));
@@ -137,13 +138,14 @@ export class AccountConfirmationComponent implements OnInit {
     const { redirect, submit } = this.actions();
     this.reports.linkOpened(redirect);
     const isOpen = this.browser.openPaymentPage(redirect?.url ?? '', { beside: true });
-    // If the back end sets no delay, the button changes as soon as it has opened the app.
+    // After the bank's app has opened, the same button confirms the payment. It changes now, unless the back end sets a
+    // delay.
     if (!isOpen || (submit?.show && !Number(redirect?.timerDuration))) this.opensApp.set(false);
   }
 
   /**
-   * Shows how many minutes are left to accept the payment, and confirms at the end. Leaving the page stops the
-   * countdown.
+   * Shows how many minutes are left to accept the payment or account, and confirms it at the end. Leaving the page
+   * stops the countdown.
    */
   private countDown(minutes: number): void {
     const leaving = this.router.events.pipe(filter((event) => event instanceof NavigationStart));
@@ -158,7 +160,10 @@ export class AccountConfirmationComponent implements OnInit {
       });
   }
 
-  /** Confirms what the user has accepted. This happens once: when the button is pressed or when the countdown ends. */
+  /**
+   * Tells the back end that the user has accepted the payment or account. This happens once: when the user presses the
+   * button, or when the countdown ends.
+   */
   private async confirm(): Promise<void> {
     this.countdown?.unsubscribe();
     if (this.isOff()) return;
@@ -181,7 +186,8 @@ export class AccountConfirmationComponent implements OnInit {
     const { isNextPageOpen, refusal } = await this.checkout.pay(paid, work);
     if (isNextPageOpen) return this.returnLink.remove(outcome);
     this.opensApp.set(false);
-    // A refusal here means that the confirmation was never sent. If the back end refuses it, the summary opens instead.
+    // `refusal` is set only if the confirmation was never sent. If the back end refuses the payment, the summary opens
+    // instead.
     if (refusal) await this.alerts.showToast(refusal.text);
   }
 }

@@ -24,7 +24,10 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-/** Answers every question with a state, or with a failure if `state` is a number. */
+/**
+ * Follows a payment. The back end answers each request for its state with `state`, or with this HTTP status if `state`
+ * is a number.
+ */
 function follow(countryCode: CountryCode, given: Partial<TransactionProgress>, state: string | number) {
   TestBed.configureTestingModule({
     providers: [

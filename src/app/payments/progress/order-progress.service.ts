@@ -28,13 +28,13 @@ export class OrderProgressService {
   private readonly summary = inject(SummaryService);
   private readonly tracking = inject(TrackingService);
 
-  /** Number of the latest request for the state. Each request contains its own number. */
+  /** Number of the latest request for the payment's state. The app sends this number with the request. */
   private attempt = 0;
   private isReopened = false;
 
   /**
-   * Asks for the state, and opens the summary if it is final. Returns the outcome that the summary shows, or undefined
-   * if the payment is still being processed. The customer may then ask again.
+   * Asks for the state of a payment, and opens the summary if that state is final. Returns the outcome that the summary
+   * shows, or undefined if the payment is still being processed. The customer may then ask again.
    */
   async check(transaction: TransactionProgress, isPressed = false): Promise<Outcome | undefined> {
     this.reportProgress('Payment Status Check Clicked', transaction);
@@ -42,16 +42,17 @@ export class OrderProgressService {
     if (!end) return undefined;
     const { status, confirmedHere } = factsOfMethod(transaction.method);
     this.isReopened ||= status === 'asTold';
-    // If the customer accepts the payment on their phone, this page has no button for asking again. The summary then
-    // opens even if the payment is still being processed.
+    // If the customer accepts the payment on their phone, open the summary even while the payment is being processed,
+    // because the progress page has no button for asking again.
     if (end.orderStatus !== 'warning' || confirmedHere) return this.showSummary(transaction, end);
     this.reportState(transaction, end);
     return undefined;
   }
 
   /**
-   * Asks for the state once, while the customer is asked for consent on their phone. Unlike `check`, reports nothing
-   * while the payment is in progress, and never closes the order. The summary opens only if the state is final.
+   * Asks for the state of a payment once, while the customer is asked on their phone to accept it. Opens the summary
+   * only if the state is final. Unlike `check`, never closes the order, and reports nothing to analytics while the
+   * payment is being processed.
    */
   async checkQuietly(transaction: TransactionProgress): Promise<Outcome | undefined> {
     const end = await this.poller.follow(pollOrder({ ...this.questionsOf(transaction), checks: 1, settles: false }));
@@ -100,7 +101,7 @@ export class OrderProgressService {
     return pollPayment({ ...plan, ...statusPlan(status, this.country) }, failure);
   }
 
-  /** Reports the outcome of a bill. The summary reports the outcome of purchases. */
+  /** Reports the outcome of a bill's payment to analytics. For purchases, the summary does that. */
   private reportBill(transaction: TransactionProgress, { orderStatus, answer }: PollEnd): void {
     const { payment, method } = transaction;
     const { keepsAccounts } = factsOfMethod(method);

@@ -37,7 +37,10 @@ import { PayOnceService } from '../order/pay-once.service';
 import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
 
-/** Milliseconds between two checks whether the customer has accepted the payment on their phone. */
+/**
+ * Milliseconds between two requests for the payment's state, while the customer is asked on their phone to accept the
+ * payment.
+ */
 const CHECK_INTERVAL = 15_000;
 
 /** Opens the page of a bank or wallet, and afterwards asks for the outcome of the payment. */
@@ -88,8 +91,8 @@ export class OutsidePaymentComponent implements OnInit {
       .subscribe(() => void this.check());
 
     const { place } = factsOfMethod(method);
-    // If `isTokenBoxBanColumbiaTokenisedCardPay` is set, the previous page has already asked for the outcome as often
-    // as the back end wants.
+    // If `isTokenBoxBanColumbiaTokenisedCardPay` is set, don't ask for the outcome now, because the previous page has
+    // already done so.
     const waits = !redirectUrl?.value && (place === 'phone' || isTokenBoxBanColumbiaTokenisedCardPay);
     if (isRequestFromDeeplink || place === 'code' || place === 'window') void this.check();
     else if (waits) this.waitForConsent();
@@ -108,9 +111,9 @@ export class OutsidePaymentComponent implements OnInit {
   }
 
   /**
-   * Waits while the customer is asked for consent on their phone. A device build asks for the outcome when the customer
-   * returns to the app. A browser tab may stay visible all the time, or be on another computer, so the web build asks
-   * at regular intervals.
+   * Waits until the customer has accepted the payment on their phone. The web build asks for the outcome at regular
+   * intervals, because a browser tab may stay visible all the time. A device build asks when the customer returns to
+   * the app.
    */
   private waitForConsent(): void {
     const { payment, method } = this.transaction();
@@ -126,7 +129,8 @@ export class OutsidePaymentComponent implements OnInit {
   }
 
   /**
-   * Opens the outside page. The payment then counts as sent, because only the bank knows what the customer does there.
+   * Opens the bank's or wallet's page. The payment then counts as sent, because the app can't see what the customer
+   * does on that page.
    */
   private openOutsidePage(): void {
     const { payment, redirectUrl } = this.transaction();
@@ -134,14 +138,14 @@ export class OutsidePaymentComponent implements OnInit {
     if (!this.browser.openPaymentPage(redirectUrl?.value ?? '', { refused })) return refused();
     isAsyncPaymentFlow.set('true');
     this.payOnce.markSent(payment);
-    // Block the button that asks for the outcome while the other page opens: asking too early might close the order
+    // Block the button that asks for the outcome while the bank's page opens: asking too early might close the order
     // before the customer can pay.
     this.blockChecks();
   }
 
   /**
-   * Shows that the other page didn't open, so that nothing was paid. If the bank asks the customer for consent on their
-   * phone anyway, waits for that instead.
+   * Shows that the bank's page didn't open and that nothing was paid. If the bank asks the customer on their phone to
+   * accept the payment, waits for that instead.
    */
   private showRefusal(): void {
     if (this.destroyRef.destroyed) return;
@@ -177,10 +181,11 @@ export class OutsidePaymentComponent implements OnInit {
     this.lock.setIntervalForOTP(this.transaction().payment.selectedAccountNumber, 'paymentflow');
   }
 
-  /** Emits when the customer comes back to the app, which has stayed open behind the other page. */
+  /** Emits when the customer returns to this page from the bank's page or app. */
   private returns(): Observable<unknown> {
     const { method, isTokenBoxBanColumbiaTokenisedCardPay: isReopened } = this.transaction();
-    // Ignore the return if no other page was opened, or if the previous page has already asked for the outcome.
+    // Emit nothing if the customer pays without leaving this app, or if the previous page has already asked for the
+    // outcome.
     if (factsOfMethod(method).place === 'code' || isReopened) return EMPTY;
     const returns: Observable<unknown> = this.layout.isPlatformBrowser()
       ? fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted))

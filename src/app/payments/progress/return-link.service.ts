@@ -33,8 +33,8 @@ export class ReturnLinkService {
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
-      // Restore the original address before the user leaves, because the app's own back navigation finds this page by
-      // it.
+      // Restore the original address before the user leaves the page, because the app's back button finds the page by
+      // this address.
       if (event instanceof NavigationStart) this.change(this.link, this.page);
       else if (!this.router.currentNavigation() && this.router.url === this.page) this.change(this.page, this.link);
     });

@@ -8,7 +8,7 @@ import { AccountConfirmationComponent } from './account-confirmation.component';
 import { OutsidePaymentComponent } from './outside-payment.component';
 import { WalletPageComponent } from './wallet-page.component';
 
-/** Follows a payment that goes on outside the app. The data from the previous page decides which part it shows. */
+/** Page that is open while the customer pays outside the app, for example on a bank's page. */
 @Component({
   selector: 'kelda-transaction-progress',
   imports: [AccountConfirmationComponent, OutsidePaymentComponent, WalletPageComponent],

@@ -25,7 +25,10 @@ import { WalletPaymentService } from '../order/wallet-payment.service';
 import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
 
-/** Opens the page of the operator's wallet, on which the customer allows the payment. After that, the check pays. */
+/**
+ * Opens the page of the operator's wallet, on which the customer allows the payment. The payment itself is made later,
+ * when the customer presses the pay button of the last step.
+ */
 @Component({
   selector: 'kelda-wallet-page',
   imports: [AlertComponent, IonButton, PaymentStepComponent, TranslatePipe],
@@ -70,14 +73,14 @@ export class WalletPageComponent implements OnInit {
   private readonly alert = viewChild.required(AlertComponent);
 
   constructor() {
-    // Wait until the banner exists, because it shows the failures of this call.
+    // Call `enter` once the banner exists, because the banner shows its failures.
     afterNextRender(() => void this.enter());
   }
 
   ngOnInit(): void {
     const { method, payment } = this.transaction();
     this.returnLink.create(this.transaction());
-    // If the check hasn't sent the payment, nothing was paid: on the wallet's page, the customer only allows the
+    // On the wallet's page, the customer only allows the payment. Money moves only after the check has sent the
     // payment.
     this.destroyRef.onDestroy(() => this.returnLink.remove(this.payOnce.wasSent(payment) ? 'warning' : 'failed'));
     paymentTypeForDeeplink.set(method);

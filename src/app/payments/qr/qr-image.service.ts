@@ -35,7 +35,10 @@ export class QrImageService {
   }
 }
 
-/** Returns the name for the file, taken from the address. Images in data URLs have no name and are called "qr". */
+/**
+ * Returns the file name under which a QR code is saved. It comes from the picture's address. A data URL contains no
+ * name, so its picture is called "qr".
+ */
 export function fileName(url: string, type: string): string {
   const name = url.startsWith('data:') ? '' : (/([^/?#]*)(?:[?#].*)?$/.exec(url)?.[1] ?? '');
   const extension = extensions[type] ?? 'png';

@@ -67,7 +67,10 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   protected readonly actions = this.pageData.order.config.actions ?? {};
   protected readonly finishLabel = labelOf(this.actions, ['finish']);
   protected readonly canShare = this.actions['share']?.show === true && !this.layout.isPlatformBrowser();
-  /** From a purchase, the back button leads to the choice of the method, because its check is already finished. */
+  /**
+   * Address that the back button opens. Purchases return to the choice of the payment method, because the customer has
+   * already completed the check.
+   */
   protected readonly previousRoute = isPurchase(this.pageData.payment)
     ? this.routes.getPaymentRoute(this.pageData.payment.paymentFlowName, 'choice')
     : '';
@@ -142,7 +145,10 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     void this.browser.openBrowser(url, label ?? '', '_system');
   }
 
-  /** Asks for the outcome after the user has said that they paid. A single request is enough: it closes the order. */
+  /**
+   * Asks the back end for the outcome after the user has said that they paid. It asks only once, because this request
+   * closes the order.
+   */
   private async follow(
     payment: QrPayment['payment'],
     method: QrPayment['method'],

@@ -4,18 +4,18 @@ import { listOf } from '@core/format/values';
 import type { BackendValue } from '@core/records/backend';
 import type { OpenBills, PaidTogether } from '@core/records/billing';
 
-/** Currency of the bills. Only Colombia lets customers pay several bills together. */
+/** Colombian currency, because only customers in Colombia can pay several bills together. */
 const pesos = moneyOf.CO;
 
 export type BillKind = keyof PaidTogether;
 
 /** Open bill that can be paid together with others. */
 export interface BillToPay {
-  /** Element id of the checkbox. */
+  /** Element id of the checkbox that selects the bill. */
   readonly id: string;
   readonly kind: BillKind;
   readonly invoiceId: string;
-  /** Contract or line number for the analytics events. */
+  /** Number of the contract or line, for the analytics events. */
   readonly reportedId: unknown;
   /** Amount in whole pesos. Centavos are neither shown nor paid. */
   readonly amount: number;

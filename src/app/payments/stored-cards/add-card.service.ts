@@ -40,8 +40,8 @@ export class AddCardService {
     try {
       answer = requireNotRefused(await this.api.addCard(body, type));
     } catch (failure) {
-      // The card may have been stored even if the answer was lost. If the user entered it again, it would be stored
-      // twice.
+      // If the answer was lost, ask whether the back end has stored the card anyway. Otherwise the user might enter it
+      // again and store it twice.
       if (hadNoEffect(failure) || !(await this.isStored(card))) throw failure;
       answer = {};
     }

@@ -64,7 +64,8 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
   protected readonly form = signal<OpenOrder | undefined>(undefined);
   protected readonly fields = computed(() => {
     const fields = this.form()?.newCardForm;
-    // The form needs no checkboxes, because the card is stored in any case and this page pays no bill.
+    // Remove the checkboxes for storing the card and for automatic payment, because this page always stores the card
+    // and pays no bill.
     return fields && { ...fields, rememberCard: undefined, enrollMe: undefined };
   });
   protected readonly submitLabel = computed(() => newCardLabel(this.form()?.config.actions ?? {}, false));

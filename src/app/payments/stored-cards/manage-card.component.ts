@@ -76,7 +76,8 @@ export class ManageCardComponent {
 
   protected addCard(): void {
     if (this.usesProcessor) return void this.addTokenizeCardForBancard();
-    // The page for a new card needs this key. If it can't be loaded now, that page requests it again.
+    // Load the key that encrypts card data before the page for a new card opens. If that fails, the page loads the key
+    // itself.
     this.api.getPublicKey(2).catch(() => undefined);
     void this.navigator.forward(this.tabs.pathUnderTab(RouteNames.addCard));
   }
@@ -103,7 +104,7 @@ export class ManageCardComponent {
     }
     // Reload the list even after a refusal, because another tab may have deleted the card.
     const list = await this.reload();
-    // Unless the deletion was certainly refused, the list shows whether the card is deleted.
+    // If the answer to the deletion was lost, the reloaded list shows whether the card still exists.
     const isListed = !list || listOf(list.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id);
     if (told || (!isListed && !hadNoEffect(problem))) this.eventEmit.showAlert(told || DELETED, 'success');
     else if (hadNoEffect(problem) || isRefusal(problem)) this.deleteCardFailure(problem);

@@ -22,7 +22,7 @@ export interface Registration {
 
 const failed: Registration = { isAdded: false, message: banCardGenericErrorMessage };
 
-/** Registers new cards in the card processor's own window. The observables emit the outcome once. */
+/** Registers new cards in a window of the card processor. The outcome is returned as an observable that emits once. */
 @Injectable({ providedIn: 'root' })
 export class CardRegistrationService {
   private readonly alerts = inject(AlertsService);
@@ -34,16 +34,16 @@ export class CardRegistrationService {
   private readonly processor = inject(CardProcessorService);
 
   /**
-   * Registers a card during a payment, with the form from its order. It has to be called within a click, because
-   * browsers block other windows.
+   * Registers a card during a payment, with the form that the order contains. Call this method directly when the
+   * customer presses a button, because browsers block windows that open later.
    */
   register(form: ProcessorCardForm | null | undefined, method: PaymentMethodCode): Observable<Registration> {
     return this.open(form, method, 'fromBillPaymentComponent') ? this.outcome('bancard_bill_payment') : of(failed);
   }
 
   /**
-   * Registers a card outside of a payment. The form is requested first. If the browser blocks the window after that, a
-   * question with a button opens it. Returns undefined if the user gives up. Rejects if the form can't be requested.
+   * Registers a card outside of a payment. If the browser blocks the card processor's window, a dialog asks the user to
+   * open it. Returns undefined if the user doesn't. Rejects if the form for the card can't be loaded.
    */
   async registerNew(source: CardWindowSource): Promise<Observable<Registration> | undefined> {
     const page = this.front.leaveSignal;

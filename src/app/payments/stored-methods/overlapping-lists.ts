@@ -5,16 +5,16 @@ import { DataEventsService } from '@core/events/data-events.service';
 import type { WidgetLoader } from '@shared/widget-host/widget-loader';
 
 /**
- * Keeps the lists of stored cards and of subscriptions up to date. A card can be in both, so both lists reload when
- * either one changes something. Returns the function that a list calls after its own change. It resolves with the new
- * answer for that list.
+ * Reloads a list of stored cards or subscriptions when the other list has changed, because a card can be in both.
+ * Returns a function that the list calls after its own change. This function reloads both lists, and resolves with the
+ * answer for the list that called it.
  */
 export function reloadWithOverlappingLists<Answer>({ load }: WidgetLoader<Answer>): () => Promise<Answer | undefined> {
   const dataEvents = inject(DataEventsService);
   let latest: Promise<Answer | undefined> = Promise.resolve(undefined);
   dataEvents
     .getDataEvent('add_card')
-    // Skip the event's current value, which was set before this list was created.
+    // Skip the latest event, which was published before this list was created.
     .pipe(skip(1), filter(Boolean), takeUntilDestroyed())
     .subscribe(() => (latest = load()));
   return () => {

@@ -49,7 +49,7 @@ import { Component, input, output } from '@angular/core';
     .about {
       display: flex;
       flex: 1;
-      /* The text moves to a line of its own before a word is broken, as large fonts could cause. */
+      /* With large fonts, move the text to a separate line instead of breaking it within a word. */
       flex-basis: min-content;
       flex-direction: column;
       min-width: 0;
@@ -59,7 +59,7 @@ import { Component, input, output } from '@angular/core';
 })
 export class StoredMethodComponent {
   readonly icon = input<string>();
-  /** Name of the card brand or the bank. The picture shows only the kind of payment method. */
+  /** Name of the card brand or bank, which the picture doesn't show. */
   readonly brand = input<string | null>();
   readonly name = input.required<string>();
   readonly nameId = input.required<string>();

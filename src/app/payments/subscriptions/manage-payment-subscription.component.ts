@@ -96,8 +96,8 @@ export class ManagePaymentSubscriptionComponent {
   }
 
   /**
-   * Opens the page for choosing a payment method, or starts with the method if the back end offers only one. `asked`
-   * contains the method that a deep link has named.
+   * Adds a card or account that pays the bills. Opens the page for choosing the payment method, unless the back end
+   * offers only one. `asked` contains the method that a deep link has named.
    */
   protected async addSubscriptionCard(asked: object = {}): Promise<void> {
     this.newSubscription.track('Add Payment Subscription Clicked');
@@ -132,7 +132,7 @@ export class ManagePaymentSubscriptionComponent {
       this.newSubscription.track('Delete Payment Subscription Failed');
       // Reload the list even after a refusal, because another tab may have removed the subscription.
       const list = await this.reload();
-      // If the answer was lost, the list shows whether the subscription is removed.
+      // If the answer to the removal was lost, the reloaded list shows whether the subscription still exists.
       const isGone = !hadNoEffect(failure) && list && !accountsOf(list).some((left) => idOf(left) === id);
       this.tell(isGone ? DELETED : failureText(failure), isGone ? 'success' : 'error');
     }
@@ -151,8 +151,8 @@ export class ManagePaymentSubscriptionComponent {
   }
 
   /**
-   * Shows a message if a Bancolombia account was added. These accounts are added on an outside page that reports no
-   * outcome, so the number of accounts before and after it is compared.
+   * Shows a message if a Bancolombia account was added. The bank's page doesn't report that, so this method compares
+   * the number of accounts before and after the visit to that page.
    */
   private checkPreviousSubscriptionAndDisplayStatus(answer: PaymentSubscriptionsResponse): void {
     const previous = previousSubscriptionWompiAccounts.get();

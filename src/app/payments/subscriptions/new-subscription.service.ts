@@ -30,8 +30,8 @@ export class NewSubscriptionService {
   private registration?: Subscription;
 
   /**
-   * Starts a new subscription with the chosen method. Rejects if that isn't possible now. The list of subscriptions
-   * shows the outcome.
+   * Lets the user add a card or account that pays the bills, with the chosen payment method. The list of subscriptions
+   * later shows whether it was added. Rejects if the user can't begin, for example because a request has failed.
    */
   async start(
     option: OfferedMethod,
@@ -46,7 +46,8 @@ export class NewSubscriptionService {
     if (option.paymentMethodName !== 'creditCard') {
       return this.orders.continueNewPaymentSubscription(option, getWompiSubscriptionCount(subscriptions));
     }
-    // The page for a new card needs this key. If it can't be loaded now, that page requests it again.
+    // Load the key that encrypts card data before the page for a new card opens. If that fails, the page loads the key
+    // itself.
     this.cards.getPublicKey(2).catch(() => undefined);
     const handOver = addCardHandOver.of({ addSubscriptionFlow: true });
     await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.addCard), handOver);

@@ -43,7 +43,7 @@ export function iconOf({ maskedCreditCardNumber, cardBrand }: SubscriptionAccoun
   return number ? new CreditCardInfoPipe().transform(number, 'image') : getSubscriptionIcon(cardBrand?.value);
 }
 
-/** Returns the name of the card brand or the bank. The picture shows only the kind of payment method. */
+/** Returns the name of the brand of a stored card, or of the bank of a stored account. */
 export function brandOf({ maskedCreditCardNumber, cardBrand }: SubscriptionAccount): string | null | undefined {
   const number = maskedCreditCardNumber?.value;
   return number ? new CreditCardInfoPipe().transform(number, 'name') : cardBrand?.formattedValue;

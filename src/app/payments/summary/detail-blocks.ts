@@ -51,7 +51,6 @@ export function detailsOf(summary: PaymentSummary): SummaryDetails {
     const fields = [...transactionFields, 'paymentMethod', 'secretCode'];
     return { header: [], columns: [[blockOf(response?.transactionDetails, fields)]] };
   }
-  // An order has nothing to list until it is paid.
   if (!listed || orderStatus !== 'success') return { header: [], columns: [] };
   return payment.paymentFlowName === 'autopayment' ? enrollmentDetails(summary) : orderDetails(summary);
 }
@@ -69,7 +68,10 @@ export function paidSum({ method, response }: PaymentSummary): string | undefine
   return sum?.text;
 }
 
-/** Returns a row for each field that the back end shows. If two fields have the same label, the later one counts. */
+/**
+ * Returns a row for each field that the back end marks as visible. If two fields have the same label, only the later
+ * one is shown.
+ */
 export function blockOf(source: unknown, fields: readonly string[], start: readonly DetailRow[] = []): DetailBlock {
   const rows = new Map(start.map((row) => [row.label, row]));
   for (const field of fields) {

@@ -4,7 +4,7 @@ import type { DetailBlock } from './detail-blocks';
 /** Number of characters up to which a value stands beside its label on a narrow screen. */
 const SHORT = 100;
 
-/** Block of details in the summary. */
+/** Block of the summary that lists details of a payment, such as its amount, with their labels. */
 @Component({
   selector: 'kelda-payment-summary-info',
   template: `

@@ -83,7 +83,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 
   ionViewWillEnter(): void {
-    // Going back would show the previous page, which says that the payment is still being processed.
+    // Block Android's back key, because the previous page says that the payment is still being processed.
     this.backButton.preventBackNavigationAndroid();
     this.header.setHeaderProperties({
       shouldShowBackButton: false,
@@ -141,7 +141,7 @@ function contentOf(summary: PaymentSummary) {
     : [];
   const sum = hasDetails ? paidSum(summary) : undefined;
   const told = resultTexts(summary, topUp, email);
-  // If there is no title, the first text becomes the title.
+  // If the outcome has no title, its first text becomes the title.
   const [title = told.title, ...texts] = [told.title, ...told.texts].filter(({ words }) => words.some(Boolean));
   return {
     sum,
@@ -156,7 +156,7 @@ function contentOf(summary: PaymentSummary) {
   };
 }
 
-/** Returns the blocks that have rows. Their ids contain their place in the layout. */
+/** Returns the blocks of details that have rows, each with an element id that depends on its position. */
 function withIds(columns: readonly (readonly DetailBlock[])[], isDesktop: boolean) {
   let position = 0;
   return columns.map((blocks, column) =>
@@ -166,7 +166,10 @@ function withIds(columns: readonly (readonly DetailBlock[])[], isDesktop: boolea
   );
 }
 
-/** Returns the id of a block on the desktop. Bills are listed below the first block on the right. */
+/**
+ * Returns the element id of a block of details in the desktop layout. In the right column, "title2" is followed by
+ * "title20", "title21" … for the bills that were paid.
+ */
 function desktopId(column: number, row: number): string {
   if (column === 0) return `title${row}`;
   return row === 0 ? 'title2' : `title2${row - 1}`;

@@ -2,7 +2,10 @@ import { factsOfMethod, outcomeTexts, paymentFlows } from '@core/payment/payment
 import type { PaymentSummary } from '../order/summary.service';
 import type { SummaryDetails } from './detail-blocks';
 
-/** Parts of a text that are shown one after the other: translation keys, or texts that are shown as they are. */
+/**
+ * Text about the outcome of a payment, with its element id. `words` contains its parts, which are translation keys or
+ * texts that are shown as they are.
+ */
 export interface ResultText {
   id: string;
   words: readonly string[];

@@ -25,7 +25,7 @@ const NOT_ENROLLED =
   'Pagaste tu factura, pero tu afiliación para las próximas todavía no está activa. Revísala más tarde.';
 const OTHER_CARD = 'Pagaste tu factura, pero las próximas todavía se cobran a otra tarjeta. Revísala más tarde.';
 
-/** Leads from the summary back to the account's tabs. Their widgets notice by themselves that something was paid. */
+/** Leads from the summary back to the account's tabs. Their widgets reload by themselves after a payment. */
 @Injectable({ providedIn: 'root' })
 export class ReturnToTabsService {
   private readonly browser = inject(BrowserService);
@@ -88,7 +88,7 @@ export class ReturnToTabsService {
     } else if (orderStatus === 'success' && facturaEnableEnrollment) {
       void this.tellOfEnrolment(summary.selectedCard?.lastDigits);
     } else if (keptCard) {
-      // The customer gave a password during the payment to store the card, so show a message that the card was added.
+      // Tell customers who gave a password during the payment to store their card that the card was added.
       this.eventEmit.showAlert(CARD_ADDED, 'success');
     }
     this.offers.refresh();

@@ -2,15 +2,17 @@ import { listOf } from '@core/format/values';
 import type { ListOf } from '@core/records/backend';
 import type { PaymentResult, PaymentSummary } from '../order/summary.service';
 
-/** Returns the buttons that the back end describes for the summary. They are in the answer or beside it. */
+/**
+ * Returns the summary's buttons as the back end describes them, either in its answer about the payment or beside it.
+ */
 export function actionsOf({ response, responseConfig }: PaymentSummary) {
   return (response?.config ?? responseConfig)?.actions ?? {};
 }
 
-/** Whether the payment is made or may still be. */
+/** Whether the customer has paid, or may still be charged because the outcome isn't known yet. */
 export const mayBePaid = ({ orderStatus }: PaymentSummary): boolean => orderStatus !== 'failed';
 
-/** Returns the records of several bills that were paid together. */
+/** Returns the bills that were paid together, separately for home accounts and mobile lines. */
 export function billsOf(response: PaymentResult | null | undefined): Record<'home' | 'mobile', object[]> {
   const bills = (response?.['multiplePaymentInvoices'] ?? {}) as Partial<Record<'home' | 'mobile', ListOf<object>>>;
   return { home: listOf(bills.home), mobile: listOf(bills.mobile) };

@@ -58,7 +58,10 @@ export class SummaryReportsService {
   }
 }
 
-/** Whether the summary reports the outcome. The outcomes of bills and enrolments were reported earlier. */
+/**
+ * Whether the summary reports the outcome of the payment to analytics. Bills and enrolments in automatic payment are
+ * usually reported before the summary opens.
+ */
 function isReported(summary: PaymentSummary): summary is PaymentSummary & ReportedPayment {
   const { payment, method, isBarCode } = summary;
   if (isBarCode) return false;

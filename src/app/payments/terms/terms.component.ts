@@ -21,7 +21,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       font-size: var(--text-small);
     }
 
-    // The link is part of the sentence. Its padding only enlarges the touch area.
+    // The padding only enlarges the touch area of the link, which stays on the line of its sentence.
     .link-button {
       display: inline;
       min-height: 0;

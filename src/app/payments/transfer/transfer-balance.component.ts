@@ -37,8 +37,8 @@ import { PaymentStepComponent } from '@shared/payment-step/payment-step.componen
 import { TransferReportsService } from './transfer-reports.service';
 
 /**
- * Page on which the customer enters how much balance to transfer to which line. The back end checks both before the
- * customer confirms them.
+ * Page on which the customer enters how much balance to transfer to which line. The back end checks the amount and the
+ * line before the customer confirms the transfer.
  */
 @Component({
   selector: 'kelda-transfer-balance',
@@ -86,7 +86,10 @@ export class TransferBalanceComponent implements ViewWillEnter {
   });
   protected readonly isEnabled = computed(() => this.config()?.form?.enableForm !== false);
   protected readonly title = computed(() => this.config()?.title?.value || 'Transfiere saldo');
-  /** Text at the foot of the page after a refusal. It replaces the usual one until the customer corrects the form. */
+  /**
+   * Text at the foot of the page that explains why the back end refused the transfer. It replaces the usual text until
+   * the customer corrects the form.
+   */
   private readonly refusedFooter = signal<string | undefined>(undefined);
   protected readonly footer = computed(() => this.refusedFooter() ?? this.config()?.footer);
 
@@ -115,7 +118,7 @@ export class TransferBalanceComponent implements ViewWillEnter {
   ionViewWillEnter(): void {
     this.showHeader();
     if (!this.answer()) return;
-    // The form starts empty when the customer returns from the check.
+    // Empty the form if the customer has returned from the next step, the check.
     this.form.reset();
     this.refusedFooter.set(undefined);
     this.alert().hideAlert();
@@ -139,7 +142,10 @@ export class TransferBalanceComponent implements ViewWillEnter {
     });
   }
 
-  /** Clears the amount and the refusal, because they belonged to the previous number. */
+  /**
+   * Clears the amount and the message about a refusal when the customer picks another receiver, because they belonged
+   * to the previous one.
+   */
   protected onPicked(): void {
     this.form.controls.charge.reset();
     this.refusedFooter.set(undefined);
@@ -250,7 +256,10 @@ function transferOf(
   return { paymentFlowName: 'saldoTransfer', selectedAccountNumber, enteredAmount, targetMsisdn: String(targetMsisdn) };
 }
 
-/** Checks the amount against the limits of the back end. Limits that are missing or not a number are ignored. */
+/**
+ * Returns a validator that checks the amount to transfer against the back end's limits. Limits that are missing or not
+ * a number are ignored.
+ */
 function withinLimits({ validations }: TransferField, money: Money): ValidatorFn {
   const { minValue, maxValue } = validations ?? {};
   const [min, max] = [minValue, maxValue].map((limit) => numberIn(limit, money) || NaN);

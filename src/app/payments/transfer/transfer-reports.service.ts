@@ -21,7 +21,7 @@ export class TransferReportsService {
     this.tracking.segmentTrack(event, { journey: TRANSFER_JOURNEY });
   }
 
-  /** Reports a step of the transfer with its amount and the receiving number. */
+  /** Reports an event of the transfer to analytics, with its amount and the receiving number. */
   transfer(event: TransferStep, { amount, targetMsisdn }: BalanceTransferRequest, failure?: unknown): void {
     const fields = { journey: TRANSFER_JOURNEY, transfer_amount: amount, transfer_msisdn: targetMsisdn };
     this.tracking.segmentTrack(event, { ...fields, ...(failure ? getErrorSegmentObject(failure) : {}) });

@@ -19,10 +19,13 @@ const enrollmentFields = ['transactionType', 'accountNumber', 'accountToEnroll',
 const amountFields = ['subtotalAmount', 'tax', 'amount'];
 const enrollmentNote = '* El monto está sujeto a cambios por servicios adicionales contratados durante el mes.';
 
-/** Reason of an `Unpaid`: there is no key to encrypt the card with, so another try would fail, too. */
+/** Reason of the error `Unpaid` if the key that encrypts card data can't be loaded. Another try would fail, too. */
 export const NO_CARD_KEY = 'no card key';
 
-/** Check of a payment with a stored or new card, or of the enrolment in automatic payment. */
+/**
+ * Content and pay button of the last step, the check, for payments with a stored or new card and for the enrolment in
+ * automatic payment.
+ */
 @Injectable()
 export class CardCheck implements PaymentCheck<CardVerification> {
   private readonly cards = inject(CardPaymentService);
@@ -51,7 +54,8 @@ export class CardCheck implements PaymentCheck<CardVerification> {
       sealed = await this.cards.encryptCard(card);
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
-      // Loading the key again may succeed once the connection is back.
+      // If only the connection was missing, let the customer pay again, because the key that encrypts the card can be
+      // loaded later.
       throw new Unpaid((failure as { status?: number }).status === 0 ? failure : NO_CARD_KEY);
     }
     if (payment.paymentFlowName === 'autopayment') return this.cards.enroll(payment, sealed);

@@ -7,7 +7,10 @@ import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { OneTimeCodeService } from './one-time-code.service';
 import { type PaymentCheck, type PaymentCode, type VerificationContent, commonContent } from './payment-check';
 
-/** Check of a purchase that is paid from the balance or charged to the bill, without an order. */
+/**
+ * Content and pay button of the last step, the check, for purchases without an order: those that are paid from the
+ * balance or charged to the bill.
+ */
 @Injectable()
 export class LineCheck implements PaymentCheck<DirectVerification> {
   private readonly codes = inject(OneTimeCodeService);

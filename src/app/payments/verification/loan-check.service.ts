@@ -11,7 +11,10 @@ import { DirectPurchaseService } from '../order/direct-purchase.service';
 import type { Actions } from '../order/shown-actions';
 import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
 
-/** Check of a purchase on credit. Its rows describe the loan that pays for the purchase. */
+/**
+ * Content and pay button of the last step, the check, for purchases on credit. The content describes the loan that pays
+ * for the purchase.
+ */
 @Injectable()
 export class LoanCheck implements PaymentCheck<LoanVerification> {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
@@ -42,7 +45,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
         { keyName: 'loanAmount', currentDataObj: loan, currentDataAltKey: 'price' },
       ]),
       method: this.rows.rowsOf(confirmation, ['paymentMethod']),
-      // Some back ends wrap the buttons in one more record.
+      // Some back ends send the buttons inside another record, `action`.
       actions: (actions['action'] as Actions | null | undefined) ?? actions,
       notice: warning ? { text: warning, change: 'CAMBIAR MÉTODO' } : undefined,
     };

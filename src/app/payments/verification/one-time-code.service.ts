@@ -15,7 +15,7 @@ import { norvoMoneyPayerAccount, userUUID } from '@core/storage/stored-keys';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { LayoutService } from '@core/ui/layout.service';
 
-/** Requests codes that confirm a payment. They are sent to the paying line or wallet account. */
+/** Requests one-time codes that confirm a payment. The back end sends them to the paying line or wallet account. */
 @Injectable({ providedIn: 'root' })
 export class OneTimeCodeService {
   private readonly api = inject(KeldaApiService);
@@ -26,8 +26,8 @@ export class OneTimeCodeService {
   private readonly webComponents = inject(WebComponentDetailsService);
 
   /**
-   * Opens the page that asks for the code of a purchase from the balance. It reports the code with the event
-   * "OTP_FINISHED".
+   * Opens the remote component that asks for the one-time code of a purchase from the balance. Its answer arrives as
+   * the event "OTP_FINISHED".
    */
   async openCodePage({ payment, details }: DirectVerification): Promise<void> {
     const { script, tagHtml, slug, feature } = details.config?.otpWc ?? {};
@@ -49,8 +49,8 @@ export class OneTimeCodeService {
   }
 
   /**
-   * Sends a code to the paying line, and returns the description of its field. Returns undefined if the request was
-   * dropped.
+   * Sends a one-time code to the paying line, and returns the texts of the dialog that asks for it. Returns undefined
+   * if the request was dropped because the session has ended.
    */
   sendCode(verification: DirectVerification | TransferVerification, again = false): Promise<CodeTemplate | undefined> {
     const body = verification.by === 'transfer' ? transferMessage(verification) : this.purchaseMessage(verification);
@@ -63,8 +63,8 @@ export class OneTimeCodeService {
    */
   sendWalletCode(verification: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
     const { payment, method, order, payerAccount } = verification;
-    // Prefer the account that the order names to the stored one, because the order may have been created in another
-    // browser or by an earlier version of the app.
+    // Prefer the wallet account that the order names to the stored one, because the order may have been created in
+    // another browser or by an earlier version of the app.
     const known = payerAccount ?? (order.data['payerAccount']?.value || norvoMoneyPayerAccount.get());
     const payer = factsOfMethod(method).asksPayer && known ? String(known) : undefined;
     const body = { templateId: originalRecord(order.config.confirmation)?.otpTemplateId };

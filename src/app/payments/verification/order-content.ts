@@ -5,9 +5,7 @@ import { type CheckNotice, type VerificationContent, commonContent } from './pay
 const billFields = ['productType', 'accountId', 'acountNumber', 'dueAmount', 'invoiceId', 'invoiceAmount', 'period'];
 const purchaseFields = ['productType', 'categoryName', 'description', 'offerName', 'validity', 'amount'];
 
-/**
- * Returns the content of the check for an order that the wallet or a QR code pays. The order contains all its texts.
- */
+/** Returns the content of the last step, the check, for an order that is paid from the wallet or by QR code. */
 export function orderContent(
   { payment, order }: OrderVerification,
   rows: DetailRowsService,
@@ -26,7 +24,7 @@ export function orderContent(
         : rows.purchaseRowsOf(payment, fields, [], [...purchaseFields, 'detail']),
     method: rows.rowsOf(data, ['paymentMethod', 'payerAccount']),
     invoiceTitle: invoiceDetails?.show ? invoiceDetails.label : undefined,
-    // Invoice data can only be changed if the payment sends it.
+    // Let the customer change the invoice data only if this payment sends it to the back end.
     invoiceEdit: takesInvoiceData && edit?.show ? edit.label : undefined,
     hasTerms: actions?.['termsOfServices']?.show === true,
     actions: actions ?? {},

@@ -7,33 +7,39 @@ import type { CodeQuestion } from '@shared/verify-code/code-question.service';
 import type { PayingWork } from '../order/checkout.service';
 import { type Actions, labelOf } from '../order/shown-actions';
 
-/** Content of the check. Texts may be translation keys. */
+/** Content of the last step of a payment, the check. Texts may be translation keys. */
 export interface VerificationContent {
   heading?: string | null;
   subtitle?: string | null;
-  /** Further information about a transfer. */
+  /** Text with further information about a balance transfer. */
   description?: string | null;
-  /** Effect of the payment method on the customer's money. */
+  /** Text about the payment method, for example how much a loan costs. */
   message?: string | null;
-  /** Payment that the head of the page describes, if it differs from the one that was handed over. */
+  /**
+   * Payment that the head of the page describes, if it differs from the one that the customer chose. A loan may pay for
+   * another package, for example.
+   */
   paid?: Payment;
   detailsTitle: string;
-  /** Rows that the back end lists for this payment. */
+  /** Rows that describe what the customer pays for. */
   details: LabelValueRow[];
   note?: string | null;
   methodTitle: string;
   method: LabelValueRow[];
-  /** Title of the invoice data, and the label of the button for changing it. Without a label, it can't be changed. */
+  /**
+   * Title of the invoice data, and label of the button that changes the data. Without this label, the customer can't
+   * change it.
+   */
   invoiceTitle?: string | null;
   invoiceEdit?: string | null;
   hasTerms: boolean;
   actions: Actions;
-  /** Reason why the payment can't go on, and the ways to solve that. */
   notice?: CheckNotice;
 }
 
 /**
- * Notice that the chosen method can't pay. The customer can choose another method, or open an account at the wallet.
+ * Warning that the chosen payment method can't pay, for example because the balance is too small. The customer can
+ * choose another method, or open an account at the wallet.
  */
 export interface CheckNotice {
   text: string;
@@ -42,37 +48,38 @@ export interface CheckNotice {
 }
 
 /**
- * Dialog that asks for a code after the pay button was pressed. The payment is made when the customer submits the code.
+ * Dialog that asks for a PIN or one-time code after the pay button was pressed. The payment is made when the customer
+ * submits the code.
  */
 export interface PaymentCode {
   template: CodeTemplate;
   buttons?: CodeQuestion<void>['buttons'];
   resend?: () => Promise<unknown>;
   /**
-   * `otp` is the text of the template's second field. `onAccepted` is called once the code was accepted, while the payment
-   * may still go on.
+   * Pays with the code that the customer has typed. `otp` is the text of the dialog's second field. `onAccepted` is
+   * called once the back end has accepted the code, even if the payment is still being processed.
    */
   pay: (typed: { code: string; otp?: string }, onAccepted: () => void) => ReturnType<PayingWork>;
 }
 
 /**
- * Check of one way to pay: what the page shows, and what pays. Each way has its own file, and an entry in
- * `payment-checks.ts`.
+ * Content and pay button of the last step, the check, for one way to pay. Each way has a class of its own, which
+ * `payment-checks.ts` lists.
  */
 export interface PaymentCheck<T extends Verification = Verification> {
   contentOf(verification: T): VerificationContent;
   /** Returns the form for the data of the electronic invoice, if the payment accepts it. */
   invoiceFormOf?(verification: T): BillingDataForm | null | undefined;
-  /**
-   * Makes the payment, as the `work` of `CheckoutService.pay`. Missing if the payment always needs a code: then
-   * `PaymentCode.pay` makes it.
-   */
+  /** Makes the payment. Missing if the payment always needs a code, because `PaymentCode.pay` then makes it. */
   pay?(verification: T, invoice?: BillingDataForm): ReturnType<PayingWork>;
-  /** Sends a code, if the payment needs one. Resolves with undefined if the request was dropped. */
+  /**
+   * Returns the dialog that asks for a PIN or one-time code, if the payment needs one. A one-time code is sent first.
+   * Resolves with undefined if that request was dropped because the session has ended.
+   */
   codeFor?(verification: T, invoice?: BillingDataForm): Promise<PaymentCode | undefined> | undefined;
 }
 
-/** Returns the headings that all checks have. The back end may send its own. */
+/** Returns the headings that the check shows for every way to pay. Headings that the back end sends take precedence. */
 export function commonContent({ orderDetailsTitle, paymentMethodsTitle }: CheckTitles = {}) {
   return {
     heading: 'BILLPAY.Verification_SUMMARY',

@@ -18,7 +18,7 @@ const payer = { selectedAccountNumber: '50588001122' };
 const topUp = { paymentFlowName: 'recargas', ...payer, enteredAmount: 5 } as const;
 const data = { msisdn: shown('Línea:', '88001122'), amount: shown('Total:', 'C$ 5.00') };
 
-/** Returns the text at the head of the page, and the rows below it. */
+/** Returns what the check shows about a payment: the text at the head of the page, and the rows below it. */
 function paidOf(given: Verification): string[] {
   TestBed.configureTestingModule({ providers: [webPlatform, CardPaymentService, OrderPoller, ...paymentChecks] });
   testApi();

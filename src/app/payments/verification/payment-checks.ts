@@ -21,7 +21,10 @@ const checks: Record<Verification['by'], Type<PaymentCheck>> = {
   qr: QrCheck,
 };
 
-/** Services of all checks. The page provides them, because some follow an order while the page is open. */
+/**
+ * Services that describe and make the payment, one for each way to pay. The page of the check provides them, because
+ * some of them poll the back end only while this page is open.
+ */
 export const paymentChecks = Object.values(checks);
 
 export const checkOf = ({ by }: Verification): PaymentCheck => inject(checks[by]);

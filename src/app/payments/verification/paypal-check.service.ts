@@ -21,7 +21,10 @@ const fields = [
   'invoiceDetail',
 ] as const;
 
-/** Check of a payment with PayPal. The customer pays on PayPal's page. */
+/**
+ * Content and pay button of the last step, the check, for payments with PayPal. The button leads to PayPal's page, on
+ * which the customer pays.
+ */
 @Injectable()
 export class PaypalCheck implements PaymentCheck<PaypalVerification> {
   private readonly api = inject(AsyncOrdersApiService);

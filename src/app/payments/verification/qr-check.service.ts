@@ -14,7 +14,10 @@ import { qrStep } from '../qr/qr-step';
 import { orderContent } from './order-content';
 import type { PaymentCheck, VerificationContent } from './payment-check';
 
-/** Check of a payment by QR code. The next page shows the code, which the customer pays with any bank's app. */
+/**
+ * Content and button of the check, in which the customer confirms a payment by QR code. The button leads to the page
+ * with the code, which the customer pays in any bank's app.
+ */
 @Injectable()
 export class QrCheck implements PaymentCheck<OrderVerification> {
   private readonly api = inject(QrOrdersApiService);

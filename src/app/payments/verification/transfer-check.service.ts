@@ -12,7 +12,10 @@ import { type PaymentCheck, type PaymentCode, type VerificationContent, commonCo
 
 const details = ['productType', 'transferAmount', 'fee', 'totalTransferAmount', 'targetMsisdn'];
 
-/** Check of a balance transfer to another line. The transfer is made once its code is accepted. */
+/**
+ * Content and pay button of the last step, the check, for balance transfers to another line. The balance is transferred
+ * once the customer has entered a one-time code.
+ */
 @Injectable()
 export class TransferCheck implements PaymentCheck<TransferVerification> {
   private readonly codes = inject(OneTimeCodeService);
@@ -23,7 +26,7 @@ export class TransferCheck implements PaymentCheck<TransferVerification> {
 
   contentOf({ payment, order: { data, config } }: TransferVerification): VerificationContent {
     const description = config?.description;
-    // The total includes the fee, because that amount leaves the balance.
+    // Show the total including the fee, because that amount leaves the customer's balance.
     const paid = { ...payment, cost: sumIn(data?.['totalTransferAmount'], this.money) ?? payment.cost };
     return {
       ...commonContent(data ?? {}),
@@ -60,7 +63,7 @@ export class TransferCheck implements PaymentCheck<TransferVerification> {
       if (failure instanceof Unpaid) this.reports.code('OTP Failed');
       throw failure;
     }
-    // Report nothing if no answer arrived, because the outcome of the transfer is still unknown.
+    // Report nothing to analytics if no answer arrived, because the outcome of the transfer is still unknown.
     if (!end?.response) return end;
     this.reports.code('OTP Succeeded');
     this.reports.checked('Transfer Balance Submitted', payment);

@@ -9,7 +9,7 @@ import { isPurchase, renewsItself } from '@core/payment/payment';
 import { OrderReportsService, type ReportedPayment } from '../order/order-reports.service';
 import { TRANSFER_JOURNEY } from '../transfer/transfer-reports.service';
 
-/** Reports to analytics what the customer does in the check. */
+/** Reports to analytics what the customer does in the check, the last step before paying. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class VerificationReportsService {
@@ -80,7 +80,7 @@ export class VerificationReportsService {
   }
 }
 
-/** Returns the data about a payment that the events of the check and of the summary need. */
+/** Returns the data about a payment that the analytics events of the check and of the summary contain. */
 export function reportedOf(verification: Verification): ReportedPayment {
   if (verification.by === 'scratchCard') return { payment: { ...verification.payment, enteredAmount: '' } };
   const { payment, method } = verification;

@@ -31,7 +31,7 @@ const refused = new Unpaid(refusal);
 let fixture: ComponentFixture<VerifyDetailComponent>;
 let page: HTMLElement;
 
-/** Opens the check of a new payment, which the balance pays by default. */
+/** Opens the check of a top-up, which is paid from the balance unless `method` names another payment method. */
 async function open(
   otpRequired = false,
   method: DirectVerification['method'] = 'coreBalance',

@@ -96,11 +96,11 @@ export class VerifyDetailComponent implements ViewWillEnter {
 
   private readonly isAskingCode = signal(false);
   /**
-   * True while the page that asks for the code is open above this one. Codes that arrive at other times belong to other
-   * payments and are ignored.
+   * True while the page that asks for the one-time code is open above this one. Codes that arrive at other times belong
+   * to other payments and are ignored.
    */
   private isCodePageOpen = false;
-  /** True once the payment is made, or if the card can't pay. */
+  /** True if the pay button can't be used again, because the payment is made or the card can't be encrypted. */
   private readonly isOver = signal(false);
   protected readonly isPayOff = computed(() => this.payOnce.isPaying() || this.isAskingCode() || this.isOver());
 
@@ -111,7 +111,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
       .pipe(take(1), takeUntilDestroyed())
       .subscribe(() => this.reports.cancelled(verification));
     if (!needsCodePage(verification)) return;
-    // Keep listening, because another code may follow after a refused purchase.
+    // Keep listening for one-time codes, because the customer may enter another one after a refused purchase.
     this.events
       .on('OTP_FINISHED')
       .pipe(takeUntilDestroyed())
@@ -210,8 +210,8 @@ export class VerifyDetailComponent implements ViewWillEnter {
   }
 
   /**
-   * Asks for the code that pays. A refusal is shown in the question, where the customer can correct the code. Once the
-   * code is accepted, the question closes and the page follows the payment.
+   * Asks the customer for the code that confirms the payment. If the back end refuses the code, the dialog shows why,
+   * and the customer can correct it. Otherwise the dialog closes while the page waits for the outcome.
    */
   private async askForCode(
     verification: Verification,
@@ -254,7 +254,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
   }
 }
 
-/** Whether a separate page asks for the code. This happens only for purchases from the balance. */
+/** Whether a separate page asks for the one-time code. Only some purchases from the balance need that page. */
 function needsCodePage(verification: Verification): verification is DirectVerification {
   return (
     verification.by === 'line' && verification.method === 'coreBalance' && verification.option.otpRequired === true

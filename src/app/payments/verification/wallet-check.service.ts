@@ -10,8 +10,8 @@ import { orderContent } from './order-content';
 import type { PaymentCheck, PaymentCode, VerificationContent } from './payment-check';
 
 /**
- * Check of a payment with the operator's wallet. The order says whether it needs the wallet's PIN, a one-time code,
- * both or neither.
+ * Content and pay button of the last step, the check, for payments with the operator's wallet. The order says whether
+ * it needs the wallet's PIN, a one-time code, both or neither.
  */
 @Injectable()
 export class WalletCheck implements PaymentCheck<OrderVerification> {
@@ -89,7 +89,7 @@ export class WalletCheck implements PaymentCheck<OrderVerification> {
 function asksFor({ method, order }: OrderVerification): 'code' | 'pin' | undefined {
   const { code, otp } = order.norvoMoneyForm ?? {};
   if (otp?.show) return 'code';
-  // The customer has already identified themselves on the wallet's page.
+  // Don't ask for the PIN if the customer has already identified themselves on the wallet's page.
   const isPinless = factsOfMethod(method).place === 'page' || order.data['pinless']?.value === true;
   return code?.show && !isPinless ? 'pin' : undefined;
 }
