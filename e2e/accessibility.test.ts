@@ -3,7 +3,7 @@ import type { Locator, Page } from '@playwright/test';
 import type * as Axe from 'axe-core';
 import type { Sandbox } from '../sandbox/server';
 import { expect, signIn, startAs, test } from './app';
-import { sendFrom } from './purchases';
+import { submitWithEnter } from './purchases';
 
 type Visit = Record<string, (page: Page, sandbox: Sandbox) => Promise<Locator>>;
 
@@ -351,7 +351,7 @@ test('focuses the field for the code, and the next page’s heading after a sign
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await expect(page.locator('#codeInput')).toBeFocused();
   await page.keyboard.type('123456');
-  await sendFrom(page.locator('#codeInput'));
+  await submitWithEnter(page.locator('#codeInput'));
   await page.locator('#wcSkip').press('Enter');
   await expect(page.locator(':focus')).toHaveText('Consumos');
 });

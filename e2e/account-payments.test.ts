@@ -1,5 +1,5 @@
 import { expect, startAs, test } from './app';
-import { inView, openTab, payBillWith, result } from './purchases';
+import { inView, openTab, startBillPaymentWith, summaryStep } from './purchases';
 
 test.use({ country: 'CO' });
 
@@ -9,10 +9,10 @@ test(
   async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
     await startAs(page, 'bruno@kelda.test');
-    await payBillWith(page, 'Bancolombia');
+    await startBillPaymentWith(page, 'Bancolombia');
     await expect(inView(page, 'kelda-choose-nequi-payment').getByLabel('**** 7002')).toBeChecked();
     await inView(page, '#showVerifySection').dblclick();
-    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
     expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Bancolombia' }]);
   },
 );
@@ -23,7 +23,7 @@ test(
   async ({ page, sandbox }) => {
     test.slow();
     await startAs(page, 'bruno@kelda.test');
-    await payBillWith(page, 'Bancolombia');
+    await startBillPaymentWith(page, 'Bancolombia');
     await inView(page, '#addNewNumber').check();
     await inView(page, '#documentType').selectOption('CC');
     await inView(page, '#documentNumber').fill('1020304050');
@@ -35,7 +35,7 @@ test(
     const questions = sandbox.requests.to('/status?').map(({ url }) => url);
     expect(questions.filter((url) => url.includes('force'))).toEqual([]);
     await progress.getByRole('button', { name: 'VER ESTADO' }).click();
-    await expect(result(page)).toBeVisible();
+    await expect(summaryStep(page)).toBeVisible();
     expect(sandbox.state.charges).toEqual([]);
   },
 );
@@ -45,7 +45,7 @@ test(
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     await startAs(page, 'bruno@kelda.test');
-    await payBillWith(page, 'Nequi');
+    await startBillPaymentWith(page, 'Nequi');
     await inView(page, '#addNewNumber').check();
     await inView(page, '#phoneNumber').fill('300 555 7009');
     await inView(page, '#showVerifySection').dblclick();
@@ -57,7 +57,7 @@ test(
 
     await expect(confirm).toHaveText('YA ACEPTÉ, PAGAR', { timeout: 15_000 });
     await confirm.dblclick();
-    await expect(result(page)).toContainText('$ 120.000');
+    await expect(summaryStep(page)).toContainText('$ 120.000');
     expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Nequi' }]);
     expect(sandbox.state.customer('bruno')?.paymentAccounts).toContainEqual(
       expect.objectContaining({ number: '3005557009' }),

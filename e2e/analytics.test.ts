@@ -1,5 +1,5 @@
 import { expect, signIn, test } from './app';
-import { choosePackage, pay, payWith, result } from './purchases';
+import { choosePackage, pay, choosePaymentMethod, summaryStep } from './purchases';
 
 interface SentEvent {
   event?: string;
@@ -36,9 +36,9 @@ test(
     const visitor = /anonId=([\w-]+)/.exec(sandbox.requests.to('/templates')[0].url)?.[1];
     connect();
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Saldo');
+    await choosePaymentMethod(page, 'Saldo');
     await pay(page);
-    await expect(result(page)).toBeVisible();
+    await expect(summaryStep(page)).toBeVisible();
 
     const sent = (name: string) => events.find(({ event }) => event === name);
     await expect.poll(() => sent('Order Completed Displayed')).toBeDefined();

@@ -1,7 +1,16 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
 import { expect, startAs, test } from './app';
-import { chooseCard, check, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
+import {
+  chooseCard,
+  checkStep,
+  goBackToStart,
+  inView,
+  openTab,
+  pay,
+  choosePaymentMethod,
+  summaryStep,
+} from './purchases';
 
 /** Opens the offers that the signed-in customer can buy for carla's line. Returns the number of that line. */
 async function buyForCarla(page: Page, sandbox: Sandbox): Promise<string> {
@@ -35,12 +44,12 @@ for (const [country, amount, tag] of [
       const number = await buyForCarla(page, sandbox);
       await page.getByRole('button', { name: /^Internet 1 GB/ }).click();
       await expect(inView(page, 'kelda-choose-payment-method')).toContainText(number);
-      await payWith(page, 'Tarjeta');
+      await choosePaymentMethod(page, 'Tarjeta');
       await expect(inView(page, 'kelda-bill-pay')).toContainText(number);
       await chooseCard(page, '1111');
-      await expect(check(page)).toContainText(number);
+      await expect(checkStep(page)).toContainText(number);
       await pay(page);
-      await expect(result(page)).toContainText(number);
+      await expect(summaryStep(page)).toContainText(number);
       const receiver = sandbox.state.customer('carla')?.lines[0].account.msisdn;
       expect(sandbox.state.charges).toMatchObject([{ receiver, amount, customer: 'ana@kelda.test' }]);
       await goBackToStart(page);
@@ -84,7 +93,7 @@ test.describe('in Nicaragua', { tag: '@phone' }, () => {
     await startAs(page, 'ana@kelda.test');
     await buyForCarla(page, sandbox);
     await page.getByRole('button', { name: /^Internet 1 GB/ }).click();
-    await payWith(page, 'Saldo');
+    await choosePaymentMethod(page, 'Saldo');
     await page.getByRole('button', { name: 'RECARGAR' }).click();
     await expect(inView(page, 'kelda-recargas')).toContainText(line.account.displayId);
   });

@@ -76,7 +76,7 @@ export async function startAs(page: Page, user: string, { remembered = false } =
 }
 
 /** Opens a second browser tab for the same customer, on their first page. */
-export async function openAnother(context: BrowserContext): Promise<Page> {
+export async function openSecondTab(context: BrowserContext): Promise<Page> {
   const other = await context.newPage();
   await other.goto('/');
   await expect(other.getByRole('button', { name: 'Compras', exact: true }).locator('visible=true')).toBeVisible();
@@ -125,11 +125,11 @@ export async function signInHere(
 export async function signInAtAuth0(page: Page, user = 'elena'): Promise<void> {
   await page.goto('/ingresar');
   await page.locator('#goToLogin').click();
-  await typePassword(page, user);
+  await submitAuth0Form(page, user);
 }
 
 /** Fills in and submits the form of Auth0's page. */
-export async function typePassword(page: Page, user: string): Promise<void> {
+export async function submitAuth0Form(page: Page, user: string): Promise<void> {
   await page.getByLabel('Usuario').fill(user);
   await page.getByLabel('Contraseña').fill('Kelda123!');
   await page.getByRole('button', { name: 'Continuar' }).click();
@@ -139,14 +139,14 @@ export async function typePassword(page: Page, user: string): Promise<void> {
  * Reloads the page once its service worker is ready, so that the service worker handles the requests, as on every visit
  * after the first. The test needs the option `serviceWorkers: 'allow'`.
  */
-export async function withServiceWorker(page: Page): Promise<void> {
-  await page.waitForURL(openSession);
+export async function reloadWithServiceWorker(page: Page): Promise<void> {
+  await page.waitForURL(signedInUrl);
   await page.evaluate(() => navigator.serviceWorker.ready);
   await page.reload();
 }
 
 /** Matches the first page after a sign-in: the list of accounts, or the first tab if the user has a single one. */
-export const openSession = /\/(movil|residencial|mis-servicios)/;
+export const signedInUrl = /\/(movil|residencial|mis-servicios)/;
 
 /** Skips the last page of a sign-up, which asks for an identity document. */
 export async function skipDocument(page: Page): Promise<void> {
@@ -155,9 +155,9 @@ export async function skipDocument(page: Page): Promise<void> {
 }
 
 /** Signs in without a password: the operator's network recognises the line. Not every country supports this. */
-export async function enterByLine(page: Page, sandbox: Sandbox, user: string): Promise<void> {
+export async function signInByLine(page: Page, sandbox: Sandbox, user: string): Promise<void> {
   sandbox.state.mobileNetworkUser = user;
   await page.goto('/ingresar');
   await page.locator('#hePhoneLoginNotCurrentCountry').click();
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
 }

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enterByLine, expect, openSession, signInAtAuth0, signOut, test, typePassword } from './app';
+import { signInByLine, expect, signedInUrl, signInAtAuth0, signOut, test, submitAuth0Form } from './app';
 import { inView } from './purchases';
 
 test.use({ auth0: true, country: 'SV' });
@@ -65,7 +65,7 @@ test(
       if (start === '/ingresar') await page.locator('#goToLogin').click();
       await expect(page.getByLabel('Contraseña')).toBeVisible();
     }
-    await typePassword(page, 'fabio');
+    await submitAuth0Form(page, 'fabio');
     await expect(page).toHaveURL('/mis-servicios');
     await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
     await expect(page.getByText('fabio@kelda.test')).toBeVisible();
@@ -87,7 +87,7 @@ test('changes a password through Auth0’s mail, also from a deep link', { tag: 
 test('changes the password by an SMS code if the user has no e-mail', { tag: '@phone' }, async ({ page, sandbox }) => {
   const pablo = sandbox.state.customer('pablo');
   await signInAtAuth0(page, 'pablo');
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
   await page.goto('/seguridad');
   await page.locator('#onChangePassword').click();
   await expect(page.getByText('a este teléfono')).toBeVisible();
@@ -106,8 +106,8 @@ test('shows the user who signed in last in every tab', { tag: '@phone' }, async 
   await older.goto('/ingresar');
   await older.locator('#goToLogin').click();
   await signInAtAuth0(page, 'bruno');
-  await expect(page).toHaveURL(openSession);
-  await typePassword(older, 'elena');
+  await expect(page).toHaveURL(signedInUrl);
+  await submitAuth0Form(older, 'elena');
   for (const tab of [older, page]) await expect(tab.getByRole('button', { name: 'Pospago' })).toBeVisible();
 
   const token = await stored(older, 'IdToken');
@@ -125,7 +125,7 @@ test('asks to set a fast clock, at the sign-in and at a renewal', { tag: '@phone
   await expect(clock).toBeVisible();
   await page.clock.setSystemTime(now);
   await page.locator('#goToLogin').click();
-  await typePassword(page, 'elena');
+  await submitAuth0Form(page, 'elena');
   await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
   await page.clock.setSystemTime(now + 2 * 3_600_000);
   await page.reload();
@@ -140,14 +140,14 @@ test('lets another user sign in in any tab after a refused sign-in', { tag: '@ph
   await expect(page.getByLabel('Contraseña')).toBeVisible();
   const other = await context.newPage();
   await signInAtAuth0(other, 'bruno');
-  await expect(other).toHaveURL(openSession);
+  await expect(other).toHaveURL(signedInUrl);
 });
 
 test(
   'leads from the sign-up to the sign-in if the user already exists',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
-    await enterByLine(page, sandbox, 'julia');
+    await signInByLine(page, sandbox, 'julia');
     await page.goto('/seguridad/cambiar-contrasena');
     await page.getByRole('button', { name: 'INGRESAR' }).click();
     await page.locator('#firstNameSignUp').fill('Julia');
@@ -156,7 +156,7 @@ test(
     await page.locator('#passwordSignUp').fill('Nueva123!');
     await page.locator('kelda-signup button[type=submit]').click();
     await page.getByRole('alertdialog').getByRole('button', { name: 'INGRESAR' }).click();
-    await typePassword(page, 'elena');
+    await submitAuth0Form(page, 'elena');
     await expect.poll(() => stored(page, 'currentuser')).toBe('elena@kelda.test');
   },
 );

@@ -1,5 +1,5 @@
 import { expect, startAs, test } from './app';
-import { chooseCard, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
+import { chooseCard, goBackToStart, inView, openTab, pay, choosePaymentMethod, summaryStep } from './purchases';
 
 test('adds, replaces and removes the card for automatic payments, and always shows the current one', async ({
   page,
@@ -7,10 +7,10 @@ test('adds, replaces and removes the card for automatic payments, and always sho
 }) => {
   const enroll = async (button: string, ending: string, code?: string) => {
     await inView(page, 'kelda-auto-payment').getByRole('button', { name: button }).click();
-    await payWith(page, 'Tarjeta');
+    await choosePaymentMethod(page, 'Tarjeta');
     await chooseCard(page, ending, code);
     await pay(page);
-    await expect(result(page)).toBeVisible();
+    await expect(summaryStep(page)).toBeVisible();
     await goBackToStart(page);
     await openTab(page, 'Facturación');
     await expect(inView(page, 'kelda-auto-payment')).toContainText(ending);

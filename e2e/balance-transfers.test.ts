@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { check, enterCode, goBackToStart, inView, pay, result, sendFrom, typeCode } from './purchases';
+import { checkStep, enterCode, goBackToStart, inView, pay, summaryStep, submitWithEnter, typeCode } from './purchases';
 
 async function transfer(page: Page, number: string, amount: string): Promise<void> {
   await inView(page, '#transferLabel').click();
   await inView(page, '#mobile').fill(number);
   await inView(page, '#charge').fill(amount);
-  await sendFrom(inView(page, '#charge'));
+  await submitWithEnter(inView(page, '#charge'));
 }
 
 test('transfers balance once, despite a wrong code and a double press', async ({ page, sandbox }) => {
@@ -15,16 +15,16 @@ test('transfers balance once, despite a wrong code and a double press', async ({
   await startAs(page, 'ana@kelda.test');
   const number = carla?.lines[0].account.displayId ?? '';
   await transfer(page, number, '2,50');
-  await expect(check(page)).toContainText('B/. 2.50');
-  await expect(check(page)).toContainText(number);
+  await expect(checkStep(page)).toContainText('B/. 2.50');
+  await expect(checkStep(page)).toContainText(number);
 
   await inView(page, '#showPaymentSummary').dblclick();
   await enterCode(page, '000000');
   await expect(page.getByText('El código no es correcto')).toBeVisible();
   await typeCode(page, '123456');
   await inView(page, '#verifyCodeSubmit').dblclick();
-  await expect(result(page)).toContainText('¡Transferencia exitosa!');
-  await expect(result(page)).toContainText(number);
+  await expect(summaryStep(page)).toContainText('¡Transferencia exitosa!');
+  await expect(summaryStep(page)).toContainText(number);
   expect(sandbox.state.charges).toMatchObject([{ kind: 'transfers', amount: 2.75, paidWith: 'balance' }]);
   expect([ana, carla].map((customer) => customer?.lines[0].balance)).toEqual([before[0] - 2.75, before[1] + 2.5]);
 
@@ -39,7 +39,7 @@ test('shows a transfer without an answer as pending, and doesn’t send it again
   await pay(page);
   sandbox.faults.add({ path: '/securetransfer?', drop: 'answer' });
   await enterCode(page, '123456');
-  await expect(result(page)).toContainText('está en proceso');
+  await expect(summaryStep(page)).toContainText('está en proceso');
   await page.goBack();
   await expect(inView(page, 'ion-content').first()).toBeVisible();
   expect(sandbox.state.charges).toHaveLength(1);
@@ -61,7 +61,7 @@ test('shows a refusal inside a successful answer as a failure, at each step', as
   await pay(page);
   refuse('/securetransfer?', { data: { result: { value: 'fail', formattedValue: 'No pudimos enviarlo.' } } });
   await enterCode(page, '123456');
-  await expect(result(page)).toContainText('no ha finalizado con éxito. No pudimos enviarlo.');
+  await expect(summaryStep(page)).toContainText('no ha finalizado con éxito. No pudimos enviarlo.');
   expect(sandbox.state.charges).toEqual([]);
 });
 
@@ -94,5 +94,5 @@ test('transfers balance even if the back end barely describes the form', async (
   await submit.click();
   await expect(page.getByRole('alert')).toContainText('Hubo un error');
   await submit.click();
-  await expect(check(page)).toContainText(number);
+  await expect(checkStep(page)).toContainText(number);
 });

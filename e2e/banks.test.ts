@@ -1,6 +1,6 @@
 import { expect, startAs, test } from './app';
-import { chooseBank, goBackToStart, inView, payBillWith, result, typeCode } from './purchases';
-import { readableIn, tracesOf } from './traces';
+import { chooseBank, goBackToStart, inView, startBillPaymentWith, summaryStep, typeCode } from './purchases';
+import { tracesContaining, recordTraces } from './traces';
 
 test.use({ country: 'CO' });
 
@@ -8,10 +8,10 @@ test(
   'replaces an expired code, and charges once though the answer to the new one is lost',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
-    const traces = await tracesOf(page);
+    const traces = await recordTraces(page);
     await page.clock.install();
     await startAs(page, 'bruno@kelda.test');
-    await payBillWith(page, 'DaviPlata');
+    await startBillPaymentWith(page, 'DaviPlata');
     await inView(page, '#continueWithSavingsAccount').click();
     await expect(page.locator('#reSendOTP')).toBeDisabled();
     await page.clock.fastForward('05:01');
@@ -23,10 +23,10 @@ test(
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
     await page.locator('#codeInput').fill('123456');
     await page.locator('#verifyCodeSubmit').dblclick();
-    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
     expect(sandbox.state.orders.get(expired)?.state).toBe('open');
     expect(sandbox.state.charges).toMatchObject([{ order: renewed, amount: 120_000, paidWith: 'Async_Daviplata' }]);
-    expect(readableIn(traces, '123456')).toEqual([expect.stringContaining(`/purchaseordersasync/${renewed}`)]);
+    expect(tracesContaining(traces, '123456')).toEqual([expect.stringContaining(`/purchaseordersasync/${renewed}`)]);
   },
 );
 
@@ -35,14 +35,14 @@ test(
   { tag: '@desktop' },
   async ({ page, sandbox }) => {
     await startAs(page, 'bruno@kelda.test');
-    await payBillWith(page, 'DaviPlata');
+    await startBillPaymentWith(page, 'DaviPlata');
     await inView(page, '#continueWithSavingsAccount').click();
     await page.locator('#codeInput').fill('654321');
     await page.locator('#verifyCodeSubmit').click();
     await expect(page.locator('kelda-verify-code').getByRole('alert')).toContainText('El código no es correcto.');
     await typeCode(page, '123456');
     await page.locator('#verifyCodeSubmit').click();
-    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
     expect(sandbox.state.charges).toHaveLength(1);
   },
 );
@@ -52,7 +52,7 @@ test(
   { tag: '@desktop' },
   async ({ page, sandbox }) => {
     await startAs(page, 'bruno@kelda.test');
-    await payBillWith(page, 'PSE');
+    await startBillPaymentWith(page, 'PSE');
     await chooseBank(page, 'BANCO ANDINO');
     await inView(page, '#customerType').selectOption('Natural');
     const refusal = { success: false, message: 'El banco no responde' };
@@ -62,7 +62,7 @@ test(
     await inView(page, '#continueWithSavingsAccount').dblclick();
     await page.getByRole('button', { name: 'Pagar' }).click();
 
-    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
     expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 120_000, paidWith: 'Async_PSE' }]);
     await goBackToStart(page);
     await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');

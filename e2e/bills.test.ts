@@ -1,5 +1,14 @@
 import { expect, startAs, test } from './app';
-import { chooseCard, check, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
+import {
+  chooseCard,
+  checkStep,
+  goBackToStart,
+  inView,
+  openTab,
+  pay,
+  choosePaymentMethod,
+  summaryStep,
+} from './purchases';
 
 for (const [country, amount, paid, tag] of [
   ['PA', 'B/. 30.00', 30, undefined],
@@ -14,14 +23,14 @@ for (const [country, amount, paid, tag] of [
       await openTab(page, 'Facturación');
       await expect(inView(page, '#billAmount')).toHaveText(amount);
       await inView(page, '#payBill').click();
-      await payWith(page, 'Tarjeta');
+      await choosePaymentMethod(page, 'Tarjeta');
       await chooseCard(page, '1111');
-      await expect(check(page)).toContainText(amount);
-      await expect(check(page)).toContainText('**** 1111');
+      await expect(checkStep(page)).toContainText(amount);
+      await expect(checkStep(page)).toContainText('**** 1111');
       await pay(page);
 
-      await expect(result(page)).toContainText('¡Pago realizado con éxito!');
-      await expect(result(page)).toContainText(amount);
+      await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
+      await expect(summaryStep(page)).toContainText(amount);
       expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: paid, paidWith: 'VISA **** 1111' }]);
       await goBackToStart(page);
       await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
@@ -45,12 +54,12 @@ test('pays a part of a bill, and explains its limits', { tag: '@phone' }, async 
   await amount.fill('12.50');
   await expect(problem).toBeHidden();
   await inView(page, '#payBill').click();
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
-  await expect(check(page)).toContainText('B/. 12.50');
+  await expect(checkStep(page)).toContainText('B/. 12.50');
   await pay(page);
 
-  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+  await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
   expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 12.5 }]);
   await goBackToStart(page);
   await expect(inView(page, '#billAmount')).toHaveText('B/. 17.50');
@@ -75,13 +84,13 @@ test('offers automatic payment with the bill of a home account', { tag: '@deskto
   await startAs(page, 'diego@kelda.test');
   await inView(page, '#payTotal').check();
   await inView(page, '#payBill').click();
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
   await page.locator('#enableAutoPayment').click();
-  await expect(check(page)).toContainText('Tus próximas facturas también se cobrarán a esta tarjeta.');
+  await expect(checkStep(page)).toContainText('Tus próximas facturas también se cobrarán a esta tarjeta.');
   await pay(page);
 
-  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+  await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
   expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 45 }]);
   expect(sandbox.state.customer('diego')?.lines[0]).toMatchObject({ automaticPaymentCard: { id: 'diego-card-1' } });
   await goBackToStart(page);

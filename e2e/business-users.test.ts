@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, startAs, test } from './app';
+import { expect, signedInUrl, startAs, test } from './app';
 
 const invite = async (page: Page, email: string) => {
   await page.locator('#onClickAddUser').click();
@@ -19,7 +19,7 @@ const invite = async (page: Page, email: string) => {
 };
 const openUsers = async (page: Page) => {
   await startAs(page, 'fabio@kelda.test');
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
   await page.goto('/usuarios');
 };
 
@@ -82,7 +82,7 @@ test(
     };
     if (fabio) fabio.documents = [];
     await startAs(page, 'fabio@kelda.test');
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
     await openMenu();
     await expect(page.getByText('Da acceso a otros usuarios agregando un documento')).toBeVisible();
     await page.locator('#onClickDocument').click();

@@ -1,4 +1,4 @@
-import { expect, openSession, test } from './app';
+import { expect, signedInUrl, test } from './app';
 
 test('signs a customer in by a code that is sent to their line', async ({ page, sandbox }) => {
   const { displayId } = sandbox.state.customer('ana')?.lines[0].account ?? {};
@@ -21,6 +21,6 @@ test('signs a customer in by a code that is sent to their line', async ({ page, 
   await page.getByRole('button', { name: 'OK' }).click();
   await page.locator('#otpInput').fill('123456');
   await page.locator('#onVerifyBtn').dblclick();
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
   expect(sandbox.requests.to('/auth/login/phone').filter(({ method }) => method === 'PUT')).toHaveLength(2);
 });

@@ -10,7 +10,7 @@ type Answer = unknown;
 export interface DeviceBridge {
   answers: Record<string, Answer>;
   calls: [call: string, options: unknown][];
-  tell(event: string, data?: unknown): void;
+  sendEvent(event: string, data?: unknown): void;
 }
 
 declare global {
@@ -104,7 +104,7 @@ export async function connectPhone(
       const bridge: DeviceBridge = {
         answers,
         calls: [],
-        tell: (event, data) => {
+        sendEvent: (event, data) => {
           const hearing = [...listeners.values()].filter((one) => one.event === event);
           if (event === 'App.appUrlOpen' && !hearing.length) links.push(data);
           hearing.forEach(({ callback }) => callback(data));
@@ -114,7 +114,7 @@ export async function connectPhone(
       const start = answers['App.getLaunchUrl'] as { url: string } | null | undefined;
       if (start && sessionStorage.getItem('launched') !== start.url) {
         sessionStorage.setItem('launched', start.url);
-        bridge.tell('App.appUrlOpen', start);
+        bridge.sendEvent('App.appUrlOpen', start);
       }
       const names = Object.keys(answers).map((call) => call.split('.'));
       const headers = [...new Set(names.map(([plugin]) => plugin))].map((name) => ({
@@ -181,8 +181,8 @@ export const nativeCalls = (page: Page, call: NativeCall): Promise<unknown[]> =>
   );
 
 /** Changes the phone's answers to native calls. */
-export const answerWith = (page: Page, answers: Partial<Record<NativeCall, Answer>>): Promise<void> =>
+export const setNativeAnswers = (page: Page, answers: Partial<Record<NativeCall, Answer>>): Promise<void> =>
   page.evaluate((given) => void Object.assign(window.deviceBridge?.answers ?? {}, given), answers as object);
 
-export const tellApp = (page: Page, event: string, data?: unknown): Promise<void> =>
-  page.evaluate(([name, given]) => window.deviceBridge?.tell(name as string, given), [event, data]);
+export const sendDeviceEvent = (page: Page, event: string, data?: unknown): Promise<void> =>
+  page.evaluate(([name, given]) => window.deviceBridge?.sendEvent(name as string, given), [event, data]);

@@ -3,7 +3,7 @@ import type { SimulatedDevice } from '@platform/simulated/simulated-device';
 import type { Sandbox } from '../sandbox/server';
 import { auth0Settings } from '../sandbox/sign-in/auth0';
 import type { Customer } from '../sandbox/world/customers';
-import { expect, openSession, signIn, signOut, test } from './app';
+import { expect, signedInUrl, signIn, signOut, test } from './app';
 import { setDevice } from './simulated-device';
 
 test.use({ device: 'android' });
@@ -31,7 +31,7 @@ test('signs in with Google, sets up the fingerprint lock, and signs out of Googl
 
   await page.evaluate(() => delete window.keldaDevice?.biometricRefusal);
   await activate(page).click();
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
   expect(await stored(page, 'isBiometricsEnabled')).toBe('true');
 
   await signOut(page);
@@ -57,7 +57,7 @@ test('leads a user without biometrics to the phone’s settings, and offers the 
   await expect(page.getByText('Accede ahora por reconocimiento facial')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Saltar' })).toBeHidden();
   await page.locator('#biometricVerificationSkipButton').click();
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
   expect(await stored(page, 'isBiometricsEnabled')).toBe('false');
 });
 
@@ -72,7 +72,7 @@ test('refuses an unknown Google user, signs them out of Google, and allows a pas
   ]);
   expect(await stored(page, 'userType')).toBeNull();
   await signIn(page, 'ana@kelda.test');
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
 });
 
 test.describe('an app with a fingerprint lock', { tag: '@phone' }, () => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { inView, openTab, sendFrom } from './purchases';
+import { inView, openTab, submitWithEnter } from './purchases';
 
 const favorites = (page: Page) => inView(page, 'kelda-favorite-number');
 
@@ -32,7 +32,7 @@ for (const [country, tag, told] of [
       await inView(page, '#configureNumber').click();
       await inView(page, '#phoneNo').fill(elena);
       sandbox.faults.add({ path: '/favorites/', method: 'POST', drop: 'answer' });
-      await sendFrom(inView(page, '#phoneNo'));
+      await submitWithEnter(inView(page, '#phoneNo'));
       await expect(page.getByText('Tu número favorito ha sido añadido')).toBeVisible();
       await expect(favorites(page)).toContainText(elena);
       await expect(inView(page, '#configureNumber')).toHaveCount(0);

@@ -1,17 +1,17 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { chooseCard, goBackToStart, inView, openTab, pay, payWith, result } from './purchases';
+import { chooseCard, goBackToStart, inView, openTab, pay, choosePaymentMethod, summaryStep } from './purchases';
 
 const statement = (page: Page) => inView(page, 'kelda-account-statement');
 const history = (page: Page) => inView(page, 'kelda-invoice-history');
 
 async function payBill(page: Page, { isHome = false } = {}): Promise<void> {
   await inView(page, '#payBill').click();
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
   if (isHome) await page.getByRole('button', { name: 'Ahora no' }).click();
   await pay(page);
-  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+  await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
   await goBackToStart(page);
 }
 

@@ -1,15 +1,15 @@
 import type { Page } from '@playwright/test';
-import { enterByLine, expect, test } from './app';
+import { signInByLine, expect, test } from './app';
 import {
   chooseCard,
-  check,
+  checkStep,
   choosePackage,
   fillCardForm,
   goBackToStart,
   inView,
   pay,
-  payWith,
-  result,
+  choosePaymentMethod,
+  summaryStep,
 } from './purchases';
 
 test.use({ country: 'CO' });
@@ -26,9 +26,9 @@ test('asks for a new password to store a card, and offers the card at the next p
   test.slow();
   const julia = sandbox.state.customer('julia');
   if (julia) julia.cards = [];
-  await enterByLine(page, sandbox, 'julia');
+  await signInByLine(page, sandbox, 'julia');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
 
   const typed = { documentNumber: '1234567', passwordHe: password };
   sandbox.faults.add({ path: '/set-password-flow', status: 400, times: 1 });
@@ -41,18 +41,18 @@ test('asks for a new password to store a card, and offers the card at the next p
 
   await inView(page, '#showVerifySection').click();
   await giveCode(page);
-  await expect(check(page)).toBeVisible();
+  await expect(checkStep(page)).toBeVisible();
   expect(julia?.password).toBe(password);
   await pay(page);
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   await goBackToStart(page);
   await expect(page.getByText('¡Tarjeta añadida con éxito!')).toBeVisible();
 
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
   await pay(page);
-  await expect(result(page)).toBeVisible();
+  await expect(summaryStep(page)).toBeVisible();
   expect(sandbox.state.charges).toHaveLength(2);
   const stored = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage, history.state]));
   expect(stored).not.toContain(password);
@@ -62,9 +62,9 @@ test('asks for a new password to store a card, and offers the card at the next p
 
 test('asks for the password before a payment with a stored card', async ({ page, sandbox }) => {
   test.slow();
-  await enterByLine(page, sandbox, 'ana');
+  await signInByLine(page, sandbox, 'ana');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await expect(inView(page, '#passwordHe')).toHaveCount(0);
   await inView(page, '#useSavedCard').click();
   await inView(page, '#heLoginPassword').fill('Kelda123!');
@@ -72,6 +72,6 @@ test('asks for the password before a payment with a stored card', async ({ page,
   await giveCode(page);
   await chooseCard(page, '1111');
   await pay(page);
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toHaveLength(1);
 });

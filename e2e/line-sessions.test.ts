@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enterByLine, expect, openSession, skipDocument, test } from './app';
+import { signInByLine, expect, signedInUrl, skipDocument, test } from './app';
 import { inView } from './purchases';
 
 // Colombia is one of the countries that let a line sign in without a password.
@@ -27,14 +27,14 @@ async function enterPassword(page: Page, word: string): Promise<void> {
 }
 
 async function expectSession(page: Page, kind: 'full' | 'without a password'): Promise<void> {
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
   await expect(profile(page)).toHaveCount(1);
   expect(await page.evaluate(() => localStorage.getItem('secureLogin'))).toBe(String(kind === 'full'));
 }
 
 test('opens a full session after a user without a password has set one', async ({ page, sandbox }) => {
   test.slow();
-  await enterByLine(page, sandbox, 'julia');
+  await signInByLine(page, sandbox, 'julia');
   await askForPassword(page);
   await expect(page).toHaveURL('/registro');
   // Leave the registration form: the session that was opened without a password must stay open.
@@ -59,7 +59,7 @@ test('opens a full session after a user without a password has set one', async (
 
 test('opens a full session only after the right password and code', async ({ page, sandbox }) => {
   test.slow();
-  await enterByLine(page, sandbox, 'elena');
+  await signInByLine(page, sandbox, 'elena');
   // Open an account and go back: the list of accounts must be shown without that account's tabs.
   await page.getByRole('button', { name: 'Pospago' }).click();
   await expect(page).toHaveURL('/movil/facturacion');
@@ -93,7 +93,7 @@ test('explains on the page for the password that the session has expired, and si
   page,
   sandbox,
 }) => {
-  await enterByLine(page, sandbox, 'elena');
+  await signInByLine(page, sandbox, 'elena');
   await askForPassword(page);
   await expect(inView(page, '#heLoginUserName')).not.toBeEditable();
   sandbox.expireTokens({ sessions: true });
@@ -112,7 +112,7 @@ test(
   'doesn’t blame the password if the session can’t be renewed for the moment',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
-    await enterByLine(page, sandbox, 'elena');
+    await signInByLine(page, sandbox, 'elena');
     await askForPassword(page);
     sandbox.expireTokens();
     sandbox.faults.add({ path: '/auth/refresh-token', status: 500 });
@@ -132,7 +132,7 @@ test('asks for the password when the session expires, and signs out if the user 
   page,
   sandbox,
 }) => {
-  await enterByLine(page, sandbox, 'elena');
+  await signInByLine(page, sandbox, 'elena');
   sandbox.expireTokens({ sessions: true });
   await page.reload();
   await expect(page.getByText('Tu Sesión ha expirado')).toBeVisible();
@@ -150,7 +150,7 @@ test(
       ['/ingresar/telefono', '#phoneNumber'],
       ['/ingresar/correo', '#user-text-field'],
     ]) {
-      await enterByLine(page, sandbox, 'julia');
+      await signInByLine(page, sandbox, 'julia');
       await askForPassword(page);
       await expect(page).toHaveURL('/registro');
       await page.goto(address);
@@ -165,7 +165,7 @@ test(
   'sets the password of the existing customer, even if another tab is opened meanwhile',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
-    await enterByLine(page, sandbox, 'julia');
+    await signInByLine(page, sandbox, 'julia');
     await askForPassword(page);
     await page.locator('#firstNameSignUp').fill('Julia');
     await page.locator('#lastNameSignUp').fill('Vega');
@@ -191,7 +191,7 @@ test(
     await inView(page, '#user-text-field').fill('bruno@kelda.test');
     await inView(page, '#password-input-field').fill('Kelda123!');
     const other = await context.newPage();
-    await enterByLine(other, sandbox, 'elena');
+    await signInByLine(other, sandbox, 'elena');
     await askForPassword(other);
     await expect(other).toHaveURL('/pago-he-login');
 
@@ -218,7 +218,7 @@ test(
     await inView(page, '#codeInput').fill('123456');
     await inView(page, '#passwordInput').fill(password);
     const other = await context.newPage();
-    await enterByLine(other, sandbox, 'elena');
+    await signInByLine(other, sandbox, 'elena');
     await askForPassword(other);
     await expect(other).toHaveURL('/pago-he-login');
 

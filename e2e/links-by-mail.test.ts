@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, signIn, startAs, test } from './app';
+import { expect, signedInUrl, signIn, startAs, test } from './app';
 import { inView } from './purchases';
 
 /** Returns the page's address, and all that the page has stored in the browser. */
@@ -57,7 +57,7 @@ test('another customer’s sign-in link leaves the open session as it is', async
   const customer = sandbox.state.customer('carla');
   if (!customer) throw new Error('No customer');
   await startAs(page, 'bruno@kelda.test');
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
   await page.goto(sandbox.state.linkTokens.createLink('/mobile/services', 'carla@kelda.test', { customer }));
   await expect(page).toHaveURL('/movil/servicios');
   await expect(header(page)).toContainText('201');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, signInHere, startAs, test } from './app';
-import { chooseCard, check, inView, openTab, shareOffer } from './purchases';
+import { chooseCard, checkStep, inView, openTab, shareOffer } from './purchases';
 
 test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
   test.use({ country: 'BO' });
@@ -30,7 +30,7 @@ test('a deep link to a bill opens its payment, but charges nothing', async ({ pa
   await page.goto('/mobile/billing/pay?amount=partial&enteredAmount=12&paymentmethod=creditCard');
   await signIn(page, 'bruno@kelda.test');
   await chooseCard(page, '1111');
-  await expect(check(page)).toContainText('B/. 12.00');
+  await expect(checkStep(page)).toContainText('B/. 12.00');
   expect(sandbox.state.charges).toEqual([]);
 });
 

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { moneyText } from '../sandbox/countries';
 import { expect, startAs, test } from './app';
 import {
-  check,
+  checkStep,
   chooseBank,
   chooseCard,
   choosePackage,
@@ -13,9 +13,9 @@ import {
   openTab,
   openTopUps,
   pay,
-  payWith,
-  result,
-  sendFrom,
+  choosePaymentMethod,
+  summaryStep,
+  submitWithEnter,
 } from './purchases';
 
 const payAtBank = async (page: Page): Promise<void> => {
@@ -82,24 +82,24 @@ for (const country of ['PA', 'CO', 'GT', 'PY'] as const) {
         const bill = structuredClone(line.bill);
 
         /** Pays, and expects a single charge, whose amount the element `shown` displayed before. */
-        const pays = async (shown = check(page), press: () => Promise<void> = () => pay(page)) => {
+        const pays = async (shown = checkStep(page), press: () => Promise<void> = () => pay(page)) => {
           await expect(shown).toBeVisible();
           const read = (await shown.textContent())?.replaceAll('\u00a0', ' ');
           await press();
-          await expect(result(page)).toContainText(/éxito|exitosa/);
+          await expect(summaryStep(page)).toContainText(/éxito|exitosa/);
           expect(state.charges).toHaveLength(1);
           expect(read).toContain(moneyText(country, state.charges.splice(0)[0].amount));
           await goBackToStart(page);
         };
         const payByCard = async () => {
-          await payWith(page, 'Tarjeta de');
+          await choosePaymentMethod(page, 'Tarjeta de');
           await chooseCard(page, '1111');
           await pays();
         };
 
         await startAs(page, 'carla');
         await choosePackage(page, 'Internet 1 GB');
-        await payWith(page, 'Saldo');
+        await choosePaymentMethod(page, 'Saldo');
         await pays();
 
         await openTopUps(page);
@@ -116,15 +116,15 @@ for (const country of ['PA', 'CO', 'GT', 'PY'] as const) {
         await openTab(page, 'Facturación');
         await pays(inView(page, '#billAmount'), async () => {
           await inView(page, '#payBill').click();
-          await payWith(page, method);
+          await choosePaymentMethod(page, method);
           await payBill(page, line.account.displayId ?? '');
         });
 
         await inView(page, 'kelda-auto-payment').getByRole('button', { name: 'Afiliarme' }).click();
-        await payWith(page, 'Tarjeta');
+        await choosePaymentMethod(page, 'Tarjeta');
         await chooseCard(page, '1111');
         await pay(page);
-        await expect(result(page)).toBeVisible();
+        await expect(summaryStep(page)).toBeVisible();
         await goBackToStart(page);
         await openTab(page, 'Facturación');
         await expect(inView(page, 'kelda-auto-payment')).toContainText('1111');
@@ -134,8 +134,8 @@ for (const country of ['PA', 'CO', 'GT', 'PY'] as const) {
           await inView(page, '#transferLabel').click();
           await inView(page, '#mobile').fill(state.customer('ana')?.lines[0].account.displayId ?? '');
           await inView(page, '#charge').fill(String(line.balance / 4));
-          await sendFrom(inView(page, '#charge'));
-          await pays(check(page), async () => {
+          await submitWithEnter(inView(page, '#charge'));
+          await pays(checkStep(page), async () => {
             await pay(page);
             await enterCode(page, '123456');
           });

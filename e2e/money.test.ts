@@ -1,7 +1,17 @@
 import type { CountryCode } from '@core/names/countries';
 import type { AnswerFormName } from '../sandbox/world/answer-forms';
 import { expect, startAs, test } from './app';
-import { check, chooseCard, choosePackage, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
+import {
+  checkStep,
+  chooseCard,
+  choosePackage,
+  inView,
+  openTab,
+  openTopUps,
+  pay,
+  choosePaymentMethod,
+  summaryStep,
+} from './purchases';
 
 // Back ends write amounts in many forms. The app must show the amount that it charges in all of them.
 
@@ -20,10 +30,10 @@ for (const [country, form, shown, amount] of [
       sandbox.state.answerForm = form;
       await startAs(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
-      await payWith(page, 'Saldo');
-      await expect(check(page)).toContainText(shown);
+      await choosePaymentMethod(page, 'Saldo');
+      await expect(checkStep(page)).toContainText(shown);
       await pay(page);
-      await expect(result(page)).toBeVisible();
+      await expect(summaryStep(page)).toBeVisible();
       expect(sandbox.state.charges).toMatchObject([{ amount, paidWith: 'balance' }]);
     });
   });
@@ -37,9 +47,9 @@ for (const form of ['amount as a text', 'amount only as formattedValue', 'amount
     await expect(inView(page, '#buyPackage1')).toContainText('B/. 5.00');
     await inView(page, '#buyPackage1').click();
     // The amount to pay back includes the loan's fee.
-    await expect(check(page)).toContainText(/B\/\.\s5\.50/);
+    await expect(checkStep(page)).toContainText(/B\/\.\s5\.50/);
     await pay(page);
-    await expect(result(page)).toContainText('¡Listo!');
+    await expect(summaryStep(page)).toContainText('¡Listo!');
     expect(sandbox.state.charges).toMatchObject([{ product: 'Recarga', amount: 5.5, paidWith: 'loan' }]);
   });
 }
@@ -59,11 +69,11 @@ for (const [country, typed, shown, amount] of [
       await inView(page, '#payPartial').check();
       await inView(page, '#partialAmount').fill(typed);
       await inView(page, '#payBill').click();
-      await payWith(page, 'Tarjeta de crédito');
+      await choosePaymentMethod(page, 'Tarjeta de crédito');
       await chooseCard(page, '1111');
-      await expect(check(page)).toContainText(shown);
+      await expect(checkStep(page)).toContainText(shown);
       await pay(page);
-      await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+      await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
       expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount }]);
     });
   });
@@ -80,7 +90,7 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
     await inView(page, '#mobile').fill(receiver);
     await inView(page, '#charge').fill('5.000');
     await inView(page, '#submitTransfer').click();
-    await expect(check(page)).toContainText('$ 5.000');
+    await expect(checkStep(page)).toContainText('$ 5.000');
   });
 
   test('adds up bills whose amounts are written with separators', async ({ page, sandbox }) => {
@@ -116,10 +126,10 @@ test.describe('in Nicaragua', { tag: '@phone' }, () => {
     await inView(page, '#payTotal').check();
     await inView(page, '#payBill').click();
     await expect(inView(page, 'kelda-choose-payment-method')).toContainText(/US\$\s1,110\.00/);
-    await payWith(page, 'Tarjeta de crédito');
+    await choosePaymentMethod(page, 'Tarjeta de crédito');
     await chooseCard(page, '1111');
-    await expect(check(page)).toContainText(/US\$\s1,110\.00/);
-    await expect(check(page)).not.toContainText('C$');
+    await expect(checkStep(page)).toContainText(/US\$\s1,110\.00/);
+    await expect(checkStep(page)).not.toContainText('C$');
   });
 });
 

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
 import type { Customer } from '../sandbox/world/customers';
-import { expect, openAnother, openSession, signIn, signOut, startAs, test } from './app';
-import { chooseCard, inView, openTab, pay, payBillWith, payWith } from './purchases';
+import { expect, openSecondTab, signedInUrl, signIn, signOut, startAs, test } from './app';
+import { chooseCard, inView, openTab, pay, startBillPaymentWith, choosePaymentMethod } from './purchases';
 
 /**
  * Enables analytics and in-app messages in the app's settings, although tests can't reach these services. Replaces
@@ -35,7 +35,7 @@ async function leavePayment(page: Page, sandbox: Sandbox): Promise<void> {
   await page.goto('/');
   await openTab(page, 'Facturación');
   await inView(page, '#payBill').click();
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
   await pay(page);
   await expect.poll(() => sandbox.state.charges).toHaveLength(1);
@@ -92,7 +92,7 @@ for (const device of [undefined, 'android'] as const) {
       if (!bruno) throw new Error('Nobody is called bruno');
       await loseOutsideServices(page);
       await signIn(page, 'bruno@kelda.test');
-      await expect(page).toHaveURL(openSession);
+      await expect(page).toHaveURL(signedInUrl);
       await openTab(page, 'Facturación');
       await inView(page, '#onRecordClick0').click();
       await inView(page, 'kelda-account-statement').getByRole('button', { name: 'Ver PDF' }).click();
@@ -114,7 +114,7 @@ for (const device of [undefined, 'android'] as const) {
       expect(await tracesOf(bruno, page)).toEqual([]);
 
       await signIn(page, 'ana@kelda.test');
-      await expect(page).toHaveURL(openSession);
+      await expect(page).toHaveURL(signedInUrl);
       await readProfile(page, 'ana@kelda.test');
       expect(await tracesOf(bruno, page)).toEqual([]);
     });
@@ -134,7 +134,7 @@ test(
     await page.locator('#password-input-field').fill('Kelda123!');
     const other = await context.newPage();
     await signIn(other, 'bruno@kelda.test');
-    await expect(other).toHaveURL(openSession);
+    await expect(other).toHaveURL(signedInUrl);
     await leavePayment(other, sandbox);
 
     await page.locator('#enterOk').click();
@@ -157,12 +157,12 @@ test.describe('in Colombia, where customers accept a payment in Nequi’s app', 
     const bruno = sandbox.state.customer('bruno');
     if (!bruno) throw new Error('Nobody is called bruno');
     await startAs(page, 'bruno');
-    await payBillWith(page, 'Nequi');
+    await startBillPaymentWith(page, 'Nequi');
     await inView(page, '#addNewNumber').check();
     await inView(page, '#phoneNumber').fill('300 555 7009');
     await inView(page, '#showVerifySection').click();
     await expect(inView(page, '#confirmAccount')).toBeVisible();
-    await signOut(await openAnother(context));
+    await signOut(await openSecondTab(context));
     await expect(page).toHaveURL('/ingresar');
     expect(await tracesOf(bruno, page)).toEqual([]);
   });

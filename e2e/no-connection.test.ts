@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, signInAtAuth0, startAs, test, withServiceWorker } from './app';
-import { check, chooseCard, choosePackage, openTab, pay, payWith, result } from './purchases';
+import { expect, signedInUrl, signInAtAuth0, startAs, test, reloadWithServiceWorker } from './app';
+import { checkStep, chooseCard, choosePackage, openTab, pay, choosePaymentMethod, summaryStep } from './purchases';
 
 const greeting = /Bienvenid/;
 
@@ -46,7 +46,7 @@ test('mentions a lost connection once on each page, and loads the missing parts 
   context,
 }) => {
   await startAs(page, 'ana@kelda.test');
-  await withServiceWorker(page);
+  await reloadWithServiceWorker(page);
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await context.setOffline(true);
   for (const tab of ['Más', 'Compras'] as const) {
@@ -105,7 +105,7 @@ test('loads the payment methods, and the page of the chosen one, once the connec
   context,
 }) => {
   await startAs(page, 'ana');
-  await withServiceWorker(page);
+  await reloadWithServiceWorker(page);
   await openTab(page, 'Compras');
   const offer = page.getByRole('button', { name: /^Internet 1 GB/ });
   await expect(offer).toBeVisible();
@@ -116,11 +116,11 @@ test('loads the payment methods, and the page of the chosen one, once the connec
   await expect(page.getByRole('button', { name: /^Tarjeta/ })).toBeVisible();
   await expect(sentence(page)).toHaveCount(0);
   await context.setOffline(true);
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await expect(sentence(page)).toHaveCount(1);
   await context.setOffline(false);
   await chooseCard(page, '1111');
-  await expect(check(page)).toBeVisible();
+  await expect(checkStep(page)).toBeVisible();
 });
 
 for (const method of ['Saldo', 'Tarjeta']) {
@@ -129,11 +129,11 @@ for (const method of ['Saldo', 'Tarjeta']) {
     { tag: '@phone' },
     async ({ page, context, sandbox }) => {
       await startAs(page, 'ana');
-      await withServiceWorker(page);
+      await reloadWithServiceWorker(page);
       await choosePackage(page, 'Internet 1 GB');
-      await payWith(page, method);
+      await choosePaymentMethod(page, method);
       if (method === 'Tarjeta') await chooseCard(page, '1111');
-      await expect(check(page)).toBeVisible();
+      await expect(checkStep(page)).toBeVisible();
       await context.setOffline(true);
       await pay(page);
       await expect(sentence(page)).toHaveCount(1);
@@ -141,7 +141,7 @@ for (const method of ['Saldo', 'Tarjeta']) {
       await expect(sentence(page)).toHaveCount(0);
       expect(sandbox.state.charges).toEqual([]);
       await pay(page);
-      await expect(result(page)).toContainText('¡Compra exitosa!');
+      await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
       expect(sandbox.state.charges).toHaveLength(1);
     },
   );
@@ -197,7 +197,7 @@ const readingPages: [
 for (const [name, user, answer, open, shown] of readingPages)
   test(`loads the page for ${name} once the connection returns`, async ({ page }) => {
     await startAs(page, `${user}@kelda.test`);
-    await page.waitForURL(openSession);
+    await page.waitForURL(signedInUrl);
     await page.route(answer, (route) => route.abort());
     await open(page);
     await expect(sentence(page)).toHaveCount(1);
@@ -212,7 +212,7 @@ test.describe('in a country that uses Auth0', { tag: '@phone' }, () => {
 
   test('signs out without a connection, and stays in the app', async ({ page, context }) => {
     await signInAtAuth0(page);
-    await withServiceWorker(page);
+    await reloadWithServiceWorker(page);
     await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
     const signOut = page.getByRole('button', { name: 'CERRAR SESIÓN' });
     await expect(signOut).toBeVisible();

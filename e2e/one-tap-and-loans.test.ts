@@ -1,5 +1,5 @@
 import { expect, startAs, test } from './app';
-import { check, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import { checkStep, choosePackage, inView, openTab, pay, choosePaymentMethod, summaryStep } from './purchases';
 
 test('offers a loan for a package that costs more than the balance, and charges what the check shows', async ({
   page,
@@ -9,14 +9,14 @@ test('offers a loan for a package that costs more than the balance, and charges 
   line.balance = 0;
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Saldo');
-  await expect(check(page)).toContainText('Tu saldo no es suficiente.');
-  await expect(check(page)).toContainText('Internet 1 GB');
-  await expect(check(page)).toContainText(/Comisión:\s*B\/\.\s0\.10/);
-  await expect(check(page)).toContainText('1.10');
-  await expect(check(page)).toContainText('Estás pidiendo un préstamo.');
+  await choosePaymentMethod(page, 'Saldo');
+  await expect(checkStep(page)).toContainText('Tu saldo no es suficiente.');
+  await expect(checkStep(page)).toContainText('Internet 1 GB');
+  await expect(checkStep(page)).toContainText(/Comisión:\s*B\/\.\s0\.10/);
+  await expect(checkStep(page)).toContainText('1.10');
+  await expect(checkStep(page)).toContainText('Estás pidiendo un préstamo.');
   await pay(page);
-  await expect(result(page)).toContainText('¡Listo!');
+  await expect(summaryStep(page)).toContainText('¡Listo!');
   expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', amount: 1.1, paidWith: 'loan' }]);
 });
 
@@ -25,12 +25,12 @@ test('takes a loan once, despite a double press', async ({ page, sandbox }) => {
   await inView(page, '#solicitarPrestamo0').click();
   await expect(inView(page, 'kelda-loan-package')).toBeVisible();
   await inView(page, '#buyPackage1').click();
-  await expect(check(page)).toContainText('Saldo de');
+  await expect(checkStep(page)).toContainText('Saldo de');
   await inView(page, '#showPaymentSummary').dblclick();
-  await expect(result(page)).toContainText('¡Listo!');
+  await expect(summaryStep(page)).toContainText('¡Listo!');
   // The debt is higher than the loan, because it includes a fee. Only the details show the debt, with its own label.
-  await expect(result(page).locator('.result')).not.toContainText('5.50');
-  await expect(result(page)).toContainText(/Total del préstamo:\s*B\/\.\s5\.50/);
+  await expect(summaryStep(page).locator('.result')).not.toContainText('5.50');
+  await expect(summaryStep(page)).toContainText(/Total del préstamo:\s*B\/\.\s5\.50/);
   expect(sandbox.state.charges).toMatchObject([{ product: 'Recarga', amount: 5.5, paidWith: 'loan' }]);
 });
 
@@ -38,7 +38,7 @@ test('buys a free package at one tap', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Regalo 500 MB');
   await inView(page, '#choosePayment0').dblclick();
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toMatchObject([{ product: 'Regalo 500 MB', amount: 0 }]);
 });
 
@@ -54,10 +54,10 @@ test('charges the recommended package if the customer chooses it in place of the
   await page.getByRole('button', { name: /^100 minutos/ }).click();
   await page.locator('#acquireRecommendedOffer').click();
   await expect(inView(page, 'kelda-choose-payment-method')).toContainText('Internet 5 GB');
-  await payWith(page, 'Saldo');
-  await expect(check(page)).toContainText('Internet 5 GB');
+  await choosePaymentMethod(page, 'Saldo');
+  await expect(checkStep(page)).toContainText('Internet 5 GB');
   await pay(page);
-  await expect(result(page)).toBeVisible();
+  await expect(summaryStep(page)).toBeVisible();
   expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 5 GB + redes', amount: 4 }]);
 });
 
@@ -68,7 +68,7 @@ test('charges a stored card once at one tap, after its code was typed', async ({
   await expect(inView(page, '#oneClickPay')).toBeVisible();
   await inView(page, '#cvc').fill('123');
   await inView(page, '#oneClickPay').dblclick();
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
@@ -81,7 +81,7 @@ test.describe('in Colombia', () => {
     await choosePackage(page, 'Internet 1 GB');
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
     await inView(page, '#oneClickPay').dblclick();
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toHaveLength(1);
   });
 });

@@ -3,13 +3,13 @@ import { expect, signIn, startAs, test } from './app';
 import {
   chooseCard,
   choosePackage,
-  check,
+  checkStep,
   goBackToStart,
   inView,
   openTab,
   pay,
-  payWith,
-  result,
+  choosePaymentMethod,
+  summaryStep,
   typeNewCard,
   typeCode,
 } from './purchases';
@@ -22,7 +22,7 @@ async function payPackageWithCard(page: Page, ending: string): Promise<void> {
   await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'Prepago' }).click();
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, ending);
   await pay(page);
 }
@@ -32,8 +32,8 @@ test(
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     await payPackageWithCard(page, '0002');
-    await expect(result(page)).toContainText('No pudimos completar tu pago');
-    await expect(result(page)).toContainText('Tu banco rechazó la tarjeta.');
+    await expect(summaryStep(page)).toContainText('No pudimos completar tu pago');
+    await expect(summaryStep(page)).toContainText('Tu banco rechazó la tarjeta.');
     expect(sandbox.state.charges).toEqual([]);
     await goBackToStart(page);
   },
@@ -41,7 +41,7 @@ test(
 
 test('shows why an accepted order was refused later', { tag: '@desktop' }, async ({ page, sandbox }) => {
   await payPackageWithCard(page, '0010');
-  await expect(result(page)).toContainText('Tu banco no autorizó el pago.');
+  await expect(summaryStep(page)).toContainText('Tu banco no autorizó el pago.');
   expect(sandbox.state.charges).toEqual([]);
 });
 
@@ -51,7 +51,7 @@ test(
   async ({ page, sandbox }) => {
     test.slow();
     await payPackageWithCard(page, '0028');
-    await expect(result(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
+    await expect(summaryStep(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
     const questions = sandbox.requests.to('/status?').map(({ url }) => new URL(url, 'http://sandbox').searchParams);
     expect(questions.map((question) => [question.get('attempt'), question.get('force')])).toEqual([
       ['1', null],
@@ -71,7 +71,7 @@ test(
 test('charges a payment once if its answer is lost', { tag: '@desktop' }, async ({ page, sandbox }) => {
   sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'answer', times: 1 });
   await payPackageWithCard(page, '1111');
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
@@ -79,7 +79,7 @@ test.describe('a payment that the browser sends again by itself is charged once'
   test('by card', { tag: '@desktop' }, async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'connection', times: 1 });
     await payPackageWithCard(page, '1111');
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.requests.to('/purchaseorders/').filter(({ method }) => method === 'PUT')).toHaveLength(2);
     expect(sandbox.state.charges).toHaveLength(1);
   });
@@ -88,9 +88,9 @@ test.describe('a payment that the browser sends again by itself is charged once'
     sandbox.faults.add({ path: '/acquiredoffers', drop: 'connection', times: 1 });
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Saldo');
+    await choosePaymentMethod(page, 'Saldo');
     await pay(page);
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.requests.to('/acquiredoffers')).toHaveLength(2);
     expect(sandbox.state.charges).toHaveLength(1);
   });
@@ -102,9 +102,9 @@ const waysToPay = {
     tag: '@phone',
     paying: { path: '/purchaseorders/', method: 'PUT' },
     press: async (page: Page) => {
-      await payWith(page, 'Tarjeta');
+      await choosePaymentMethod(page, 'Tarjeta');
       await typeNewCard(page, { number: '4111111111111111', code: '123' });
-      await expect(check(page)).toBeVisible();
+      await expect(checkStep(page)).toBeVisible();
       await expect(page.locator('#cardNumber, #cvc')).toHaveCount(0);
       await inView(page, '#showPaymentSummary').dblclick();
     },
@@ -114,7 +114,7 @@ const waysToPay = {
     tag: '@phone',
     paying: { path: '/acquiredoffers' },
     press: async (page: Page) => {
-      await payWith(page, 'Saldo');
+      await choosePaymentMethod(page, 'Saldo');
       await inView(page, '#showPaymentSummary').dblclick();
     },
   },
@@ -123,7 +123,7 @@ const waysToPay = {
     tag: '@desktop',
     paying: { path: '/acquiredoffers' },
     press: async (page: Page) => {
-      await payWith(page, 'Cargo a factura');
+      await choosePaymentMethod(page, 'Cargo a factura');
       await inView(page, '#showPaymentSummary').dblclick();
       await page.locator('#codeInput').fill('123456');
       await page.locator('#verifyCodeSubmit').dblclick();
@@ -148,12 +148,12 @@ for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
       await expect.poll(() => sandbox.state.charges.length).toBe(1);
       await context.setOffline(true);
 
-      await expect(result(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
-      await expect(result(page)).toContainText('Antes de comprar de nuevo, revisa si ya está activa.');
+      await expect(summaryStep(page)).toContainText('¡Tu compra está en proceso!', AFTER_ALL_QUESTIONS);
+      await expect(summaryStep(page)).toContainText('Antes de comprar de nuevo, revisa si ya está activa.');
       // The app removes the page "Verificación" once the summary has slid over it.
-      await expect(check(page)).toHaveCount(0);
+      await expect(checkStep(page)).toHaveCount(0);
       await page.goBack();
-      await expect(check(page)).toHaveCount(0);
+      await expect(checkStep(page)).toHaveCount(0);
       await goBackToStart(page);
       expect(sandbox.state.charges).toHaveLength(1);
     },
@@ -163,7 +163,7 @@ for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
 test('charges nothing after a wrong code, and accepts a second one', { tag: '@desktop' }, async ({ page, sandbox }) => {
   await startAs(page, 'carla@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Cargo a factura');
+  await choosePaymentMethod(page, 'Cargo a factura');
   await pay(page);
   const question = page.locator('kelda-verify-code');
   await question.locator('#codeInput').fill('654321');
@@ -172,7 +172,7 @@ test('charges nothing after a wrong code, and accepts a second one', { tag: '@de
   expect(sandbox.state.charges).toEqual([]);
   await typeCode(page, '123456');
   await question.locator('#verifyCodeSubmit').click();
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toMatchObject([{ paidWith: 'bill' }]);
 });
 
@@ -180,7 +180,7 @@ test('charges a bill once if the session ends during its payment', { tag: '@desk
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await inView(page, '#payBill').click();
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
   sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', delay: 1000 });
   await pay(page);

@@ -1,6 +1,15 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, startAs, test } from './app';
-import { check, chooseCard, choosePackage, inView, openTab, pay, payWith, result } from './purchases';
+import {
+  checkStep,
+  chooseCard,
+  choosePackage,
+  inView,
+  openTab,
+  pay,
+  choosePaymentMethod,
+  summaryStep,
+} from './purchases';
 import { setDevice } from './simulated-device';
 
 test.use({ country: 'SV' });
@@ -11,7 +20,7 @@ const atBank = (page: Page, choice: string) => page.getByRole('button', { name: 
 async function openBank(page: Page): Promise<void> {
   await choosePackage(page, 'Internet 1 GB');
   await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: 'PayPal' }).click();
-  await expect(check(page)).toContainText('Internet 1 GB');
+  await expect(checkStep(page)).toContainText('Internet 1 GB');
   await pay(page);
   await expect(atBank(page, 'Pagar')).toBeVisible();
 }
@@ -22,7 +31,7 @@ test.describe('after the return from the bank’s page', () => {
   test('shows that the order is paid', async ({ page, sandbox }) => {
     await openBank(page);
     await atBank(page, 'Pagar').click();
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'Async_Paypal' }]);
     // Reload the page after the outcome was shown: the app must open the shop, and not the bank's page again.
     await page.reload();
@@ -32,7 +41,7 @@ test.describe('after the return from the bank’s page', () => {
   test('shows that the payment was refused', async ({ page, sandbox }) => {
     await openBank(page);
     await atBank(page, 'Rechazar').click();
-    await expect(result(page)).toContainText('Rechazaste el pago');
+    await expect(summaryStep(page)).toContainText('Rechazaste el pago');
     expect(sandbox.state.charges).toEqual([]);
   });
 
@@ -48,7 +57,7 @@ test.describe('after the return from the bank’s page', () => {
     expect(sandbox.state.charges).toEqual([]);
     await page.clock.fastForward(11_000);
     await inView(page, '#retryPaymentStatus').click();
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toHaveLength(1);
   });
 
@@ -78,7 +87,7 @@ test('shows the outcome after the next sign-in if the session has ended on the b
   await page.locator('#enterEmailPassButton').click();
   await page.locator('#password-input-field').fill('Kelda123!');
   await page.locator('#enterOk').click();
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
@@ -104,7 +113,7 @@ test.describe('on a device, where the bank’s page opens outside the app', { ta
   const leaveForBank = async (page: Page): Promise<void> => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'PayPal');
+    await choosePaymentMethod(page, 'PayPal');
     await pay(page);
     await expect(progress(page)).toContainText('Transacción en proceso');
     await page.evaluate(() => window.keldaDevice?.pause());
@@ -133,12 +142,12 @@ test.describe('on a device, where the bank’s page opens outside the app', { ta
     await comeBack(page);
     await expect(page.locator('ion-loading')).toBeVisible();
     await pressBackKey(page);
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     await expect(page.locator('ion-loading')).toHaveCount(0);
     await pressBackKey(page);
     // Give the app time to open another page: the back key must not have left the summary.
     await page.waitForTimeout(500);
-    await expect(result(page)).toBeVisible();
+    await expect(summaryStep(page)).toBeVisible();
     expect(sandbox.state.charges).toHaveLength(1);
   });
 
@@ -148,7 +157,7 @@ test.describe('on a device, where the bank’s page opens outside the app', { ta
     await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
     await setDevice(page, { starts: 2, biometricRefusal: 'open' });
     await comeBack(page);
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     await setDevice(page, { biometricRefusal: -102 });
     await expect(page.locator('#enterEmailPassButton')).toBeVisible();
     await signIn(page, 'ana@kelda.test');
@@ -172,7 +181,7 @@ test.describe('a deep link that arrives while a card is charged', { tag: '@phone
   test('opens its page, which shows the outcome of the payment', async ({ page, sandbox }) => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Tarjeta');
+    await choosePaymentMethod(page, 'Tarjeta');
     await chooseCard(page, '1111');
     await pay(page);
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);

@@ -2,16 +2,16 @@ import { expect, startAs, test } from './app';
 import {
   chooseCard,
   choosePackage,
-  check,
+  checkStep,
   goBackToStart,
   inView,
   openTab,
   pay,
-  payWith,
-  result,
+  choosePaymentMethod,
+  summaryStep,
   typeNewCard,
 } from './purchases';
-import { readableIn, tracesOf } from './traces';
+import { tracesContaining, recordTraces } from './traces';
 
 for (const [country, balance, tag] of [
   ['PA', 'B/. 11.00', '@desktop'],
@@ -23,11 +23,11 @@ for (const [country, balance, tag] of [
     test('buys a package from the balance, and shows it at once', { tag }, async ({ page, sandbox }) => {
       await startAs(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
-      await payWith(page, 'Saldo');
-      await expect(check(page)).toContainText('Saldo de recargas');
+      await choosePaymentMethod(page, 'Saldo');
+      await expect(checkStep(page)).toContainText('Saldo de recargas');
       await pay(page);
 
-      await expect(result(page)).toContainText('¡Compra exitosa!');
+      await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
       expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'balance' }]);
       await goBackToStart(page);
       await openTab(page, 'Consumos');
@@ -38,19 +38,19 @@ for (const [country, balance, tag] of [
 }
 
 test('buys a package with a stored card, and sends and stores its code only encrypted', async ({ page, sandbox }) => {
-  const traces = await tracesOf(page);
+  const traces = await recordTraces(page);
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '4444', '7391');
   await pay(page);
 
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'Mastercard **** 4444' }]);
   const [payment] = sandbox.requests.to('/purchaseorders/').filter(({ method }) => method === 'PUT');
   expect(sandbox.state.cardKeys.decryptCardData(JSON.parse(payment.body))).toMatchObject({ cvv: '7391' });
   expect(traces.some((trace) => trace.includes(payment.body))).toBe(true);
-  expect(readableIn(traces, '7391')).toEqual([]);
+  expect(tracesContaining(traces, '7391')).toEqual([]);
   await goBackToStart(page);
   await expect(inView(page, 'kelda-master-component')).toContainText('B/. 12.00');
   await expect(inView(page, 'kelda-master-component')).toContainText('Internet 1 GB');
@@ -61,10 +61,10 @@ test('asks for missing data of the invoice at the check', { tag: '@phone' }, asy
   const customer = sandbox.state.customer('ana');
   if (customer) Object.assign(customer, { givenName: '', familyName: '', email: undefined, documents: [] });
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
   await pay(page);
-  const notice = check(page).getByRole('alert');
+  const notice = checkStep(page).getByRole('alert');
   await expect(notice).toContainText('Datos que faltan: Nombre completo, RUC, Correo electrónico.');
 
   await inView(page, '#editInvoiceDetails').click();
@@ -72,10 +72,10 @@ test('asks for missing data of the invoice at the check', { tag: '@phone' }, asy
     await inView(page, `#${id}`).fill(text);
   await inView(page, '#updateInvoiceDetails').click();
   // The app must accept invoice data without an address, because the address is optional.
-  await expect(check(page)).toContainText('8123456');
+  await expect(checkStep(page)).toContainText('8123456');
   await expect(notice).toBeHidden();
   await pay(page);
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
 });
 
 for (const [country, more, tag] of [
@@ -87,21 +87,21 @@ for (const [country, more, tag] of [
 
     test('pays with a new card, and never sends or stores it unencrypted', { tag }, async ({ page, sandbox }) => {
       const card = { number: '4242424242424242', code: '983' };
-      const traces = await tracesOf(page);
+      const traces = await recordTraces(page);
       await startAs(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
-      await payWith(page, 'Tarjeta');
+      await choosePaymentMethod(page, 'Tarjeta');
       await typeNewCard(page, card, more);
-      await expect(check(page)).toContainText('4242');
+      await expect(checkStep(page)).toContainText('4242');
       await pay(page);
 
-      await expect(result(page)).toContainText('¡Compra exitosa!');
+      await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
       expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'VISA **** 4242' }]);
       const [payment] = sandbox.requests.to('/purchaseorders/').filter(({ method }) => method === 'PUT');
       const opened = sandbox.state.cardKeys.decryptCardData(JSON.parse(payment.body));
       expect(opened).toMatchObject({ numberCard: card.number, cvv: card.code, expirationYear: '2030' });
       expect(traces.some((trace) => trace.includes(payment.body))).toBe(true);
-      expect([...readableIn(traces, card.number), ...readableIn(traces, card.code)]).toEqual([]);
+      expect([...tracesContaining(traces, card.number), ...tracesContaining(traces, card.code)]).toEqual([]);
     });
   });
 }

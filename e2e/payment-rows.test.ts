@@ -1,6 +1,6 @@
 import { type Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { chooseCard, enterCode, inView, pay, payWith, result, sendFrom } from './purchases';
+import { chooseCard, enterCode, inView, pay, choosePaymentMethod, summaryStep, submitWithEnter } from './purchases';
 import { type Errand, errands } from './walks/errands';
 
 /** Labels of the rows on each page of a payment. The id of a row contains its position in these lists. */
@@ -21,7 +21,7 @@ interface Rows {
 
 const CHANGE_NUMBER = 'Cambiar número';
 const byCard = async (page: Page): Promise<void> => {
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
 };
 
@@ -83,7 +83,7 @@ const flows: readonly Rows[] = [
     goOn: async (page, number) => {
       await inView(page, '#mobile').fill(number);
       await inView(page, '#charge').fill('2');
-      await sendFrom(inView(page, '#charge'));
+      await submitWithEnter(inView(page, '#charge'));
     },
     check: ['Producto:', 'Valor a transferir:', 'Costo:', 'Total:', 'Recibe:'],
     code: '123456',
@@ -119,7 +119,7 @@ for (const { errand, choice, goOn, check, code, result: header = [], details } o
     await expectRows(page, 'itemLabeldatosDePagoId', check);
     await pay(page);
     if (code) await enterCode(page, code);
-    await expect(result(page)).toContainText(/éxito|exitosa|¡Listo!/);
+    await expect(summaryStep(page)).toContainText(/éxito|exitosa|¡Listo!/);
     await expectRows(page, 'keyorder', header);
     if (!(await inView(page, '#keytitle000').count()) && details.length) await inView(page, '#viewDetails').click();
     await expectRows(page, 'keytitle00', details);

@@ -1,18 +1,27 @@
 import type { Locator } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { chooseCard, choosePackage, check, inView, openTab, pay, payWith, result } from './purchases';
+import {
+  chooseCard,
+  choosePackage,
+  checkStep,
+  inView,
+  openTab,
+  pay,
+  choosePaymentMethod,
+  summaryStep,
+} from './purchases';
 
 test('each step of a payment leads back to the previous one, but not forward again', async ({ page, sandbox }) => {
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await inView(page, '#payBill').click();
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
-  await expect(check(page)).toBeVisible();
+  await expect(checkStep(page)).toBeVisible();
   await page.goBack();
   await expect(inView(page, 'kelda-bill-pay')).toBeVisible();
   await page.goForward();
-  await expect(check(page)).toHaveCount(0);
+  await expect(checkStep(page)).toHaveCount(0);
   await expect(inView(page, 'kelda-bill-pay')).toBeVisible();
   await page.goBack();
   await expect(inView(page, 'kelda-choose-payment-method')).toBeVisible();
@@ -25,9 +34,9 @@ test('returns to the shop after a reload at any step of a purchase', { tag: '@ph
   await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Compras');
   const steps = [
-    () => payWith(page, 'Tarjeta'),
+    () => choosePaymentMethod(page, 'Tarjeta'),
     () => chooseCard(page, '4444', '123'),
-    () => expect(check(page)).toBeVisible(),
+    () => expect(checkStep(page)).toBeVisible(),
   ];
   for (let reached = 1; reached <= steps.length; reached++) {
     await page.getByRole('button', { name: /^Internet 1 GB/ }).click();
@@ -41,7 +50,7 @@ test('returns to the shop after a reload at any step of a purchase', { tag: '@ph
 test('warns of a pending payment after a reload, and then shows its success', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
   // Delay the answer about the order's status, so that the card is charged before the app knows the outcome.
   sandbox.faults.add({ path: 'purchaseorders', method: 'GET', delay: 8000 });
@@ -59,7 +68,7 @@ test('shows the outcome of a payment even if the customer goes back right after 
 }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Saldo');
+  await choosePaymentMethod(page, 'Saldo');
   sandbox.faults.add({ path: '/acquiredoffers', delay: 1500, times: 1 });
   const sent = page.waitForRequest(/acquiredoffers/);
   await pay(page);
@@ -75,10 +84,10 @@ test('charges an order once, even if the customer goes back from the summary or 
 }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
   await pay(page);
-  await expect(result(page)).toBeVisible();
+  await expect(summaryStep(page)).toBeVisible();
   // Right after going back, the address must still be that of the summary: Ionic uses the address to decide whether to
   // keep the page below the summary.
   const pathAfterBack = () =>
@@ -87,8 +96,8 @@ test('charges an order once, even if the customer goes back from the summary or 
       history.back();
     });
   expect(await page.evaluate(pathAfterBack)).toMatch(/-confirmacion$/);
-  await expect(check(page)).toHaveCount(0);
-  await expect(result(page)).toBeVisible();
+  await expect(checkStep(page)).toHaveCount(0);
+  await expect(summaryStep(page)).toBeVisible();
   await page.reload();
   await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
   expect(sandbox.state.charges).toHaveLength(1);
@@ -108,7 +117,7 @@ test.describe('above an open keyboard', { tag: '@phone' }, () => {
     await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Facturación');
     await inView(page, '#payBill').click();
-    await payWith(page, 'PSE');
+    await choosePaymentMethod(page, 'PSE');
     const form = inView(page, 'kelda-savings-account');
     const button = form.locator('#continueWithSavingsAccount');
     await button.waitFor();
@@ -125,7 +134,7 @@ test.describe('above an open keyboard', { tag: '@phone' }, () => {
 test('scrolls the focused field into view when the keyboard covers the page', { tag: '@phone' }, async ({ page }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await inView(page, '#addNewCard').check();
   const field = inView(page, '#nameOnCard');
   await field.click();
@@ -151,9 +160,9 @@ test.describe('with text at twice its size', { tag: '@phone' }, () => {
     await choosePackage(page, 'Internet 1 GB');
     expect(await inView(page, '#choosePayment0').textContent()).toContain('$\u00a048.000');
     await page.addStyleTag({ content: 'html { font-size: 200% }' });
-    await payWith(page, 'Saldo');
+    await choosePaymentMethod(page, 'Saldo');
     await pay(page);
-    const number = result(page).getByText('3005512101', { exact: true });
+    const number = summaryStep(page).getByText('3005512101', { exact: true });
     await expect(number).toBeVisible();
     expect(await lines(number)).toBe(1);
   });

@@ -1,7 +1,17 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
-import { expect, openAnother, signIn, signOut, startAs, test } from './app';
-import { chooseBank, chooseCard, choosePackage, inView, pay, payBill, payBillWith, payWith, result } from './purchases';
+import { expect, openSecondTab, signIn, signOut, startAs, test } from './app';
+import {
+  chooseBank,
+  chooseCard,
+  choosePackage,
+  inView,
+  pay,
+  startBillPayment,
+  startBillPaymentWith,
+  choosePaymentMethod,
+  summaryStep,
+} from './purchases';
 
 const notice = (page: Page) => page.locator('ion-toast');
 
@@ -9,7 +19,7 @@ test.describe('a payment whose outcome is unknown', { tag: '@phone' }, () => {
   const payFor = async (page: Page, sandbox: Sandbox, late: { delay: number; times?: number }): Promise<void> => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Tarjeta');
+    await choosePaymentMethod(page, 'Tarjeta');
     await chooseCard(page, '1111');
     sandbox.faults.add({ path: '/status?', ...late });
     await pay(page);
@@ -20,8 +30,8 @@ test.describe('a payment whose outcome is unknown', { tag: '@phone' }, () => {
     // Keep this delay shorter than the time for which a toast is visible: if the other tab shows one by mistake, the
     // test must still find it.
     await payFor(page, sandbox, { delay: 2000, times: 1 });
-    const other = await openAnother(context);
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    const other = await openSecondTab(context);
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(await notice(other).count()).toBe(0);
     await page.reload();
     await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
@@ -34,7 +44,7 @@ test.describe('a payment whose outcome is unknown', { tag: '@phone' }, () => {
     sandbox,
   }) => {
     await payFor(page, sandbox, { delay: 20_000 });
-    await signOut(await openAnother(context));
+    await signOut(await openSecondTab(context));
     await expect(page.locator('#goToLogin')).toBeVisible();
     await signIn(page, 'bruno@kelda.test');
     await expect(page.getByRole('button', { name: 'Facturación', exact: true })).toBeVisible();
@@ -54,7 +64,7 @@ test.describe('a payment that the customer accepts in another app', { tag: '@pho
 
   test('can be confirmed after a reload', async ({ page, sandbox }) => {
     await startAs(page, 'bruno');
-    await payBillWith(page, 'Nequi');
+    await startBillPaymentWith(page, 'Nequi');
     await inView(page, '#addNewNumber').check();
     await inView(page, '#phoneNumber').fill('300 555 7009');
     // Lose the answer after Nequi has received the request: at the next press, the app must send the same order again.
@@ -70,13 +80,13 @@ test.describe('a payment that the customer accepts in another app', { tag: '@pho
     expect(sandbox.state.charges).toEqual([]);
     await expect(confirm).toHaveText('YA ACEPTÉ, PAGAR', { timeout: 15_000 });
     await confirm.click();
-    await expect(result(page)).toContainText('$ 120.000');
+    await expect(summaryStep(page)).toContainText('$ 120.000');
     expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Nequi' }]);
   });
 
   test('can be confirmed after the next sign-in if the session has ended', async ({ page, sandbox }) => {
     await startAs(page, 'bruno');
-    await payBillWith(page, 'Nequi');
+    await startBillPaymentWith(page, 'Nequi');
     await inView(page, '#addNewNumber').check();
     await inView(page, '#phoneNumber').fill('300 555 7009');
     await inView(page, '#showVerifySection').click();
@@ -90,7 +100,7 @@ test.describe('a payment that the customer accepts in another app', { tag: '@pho
     await page.locator('#enterOk').click();
     await expect(confirm).toHaveText('YA ACEPTÉ, PAGAR', { timeout: 15_000 });
     await confirm.click();
-    await expect(result(page)).toContainText('$ 120.000');
+    await expect(summaryStep(page)).toContainText('$ 120.000');
     expect(sandbox.state.charges).toHaveLength(1);
   });
 });
@@ -102,7 +112,7 @@ test.describe('a package paid in the card processor’s window during a reload o
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
     const opened = page.waitForEvent('popup');
-    await payWith(page, 'Pago en Bancard');
+    await choosePaymentMethod(page, 'Pago en Bancard');
     const processor = await opened;
     await page.reload();
     await expect(page.getByText('¡Tu compra está en proceso!')).toBeVisible();
@@ -118,7 +128,7 @@ test.describe('a bill paid by QR code', { tag: '@phone' }, () => {
 
   test('is shown as paid, even if the customer leaves the code by the back button', async ({ page, sandbox }) => {
     await startAs(page, 'bruno');
-    await payBillWith(page, 'Código QR');
+    await startBillPaymentWith(page, 'Código QR');
     await expect(inView(page, '#finishQr')).toBeVisible();
     const [order] = sandbox.state.orders.keys();
     await page.request.post('/backend/processor/bank', { form: { order, choice: 'pay' }, maxRedirects: 0 });
@@ -141,16 +151,16 @@ test.describe('a bill that a bank is still processing', { tag: '@phone' }, () =>
     sandbox,
   }) => {
     await startAs(page, 'bruno');
-    await payBillWith(page, 'PSE');
+    await startBillPaymentWith(page, 'PSE');
     await chooseBank(page, 'BANCO ANDINO');
     await inView(page, '#customerType').selectOption('Natural');
     await inView(page, '#continueWithSavingsAccount').click();
     await atBank(page, 'Dejar en proceso').click();
     await inView(page, '#redirectBackToCompras').click();
     sandbox.faults.add({ path: '/status?', delay: 30_000 });
-    await payBill(page);
+    await startBillPayment(page);
     await expect(warning(page)).toContainText('$ 120.000: Procesar tu pago está tardando');
-    await payWith(page, 'Tarjeta');
+    await choosePaymentMethod(page, 'Tarjeta');
     await expect(warning(page, 'kelda-bill-pay')).toContainText('Procesar tu pago está tardando');
     await chooseCard(page, '1111');
     await expect(warning(page, 'kelda-verify-detail')).toContainText('Procesar tu pago está tardando');
@@ -158,7 +168,7 @@ test.describe('a bill that a bank is still processing', { tag: '@phone' }, () =>
 
   test('causes no warning any more once the back end reports its outcome', async ({ page, sandbox }) => {
     await startAs(page, 'bruno');
-    await payBillWith(page, 'PSE');
+    await startBillPaymentWith(page, 'PSE');
     await chooseBank(page, 'BANCO ANDINO');
     await inView(page, '#customerType').selectOption('Natural');
     await inView(page, '#continueWithSavingsAccount').click();
@@ -168,7 +178,7 @@ test.describe('a bill that a bank is still processing', { tag: '@phone' }, () =>
     await inView(page, '#redirectBackToCompras').click();
     await page.request.post('/backend/processor/bank', { form: { order, choice: 'refuse' }, maxRedirects: 0 });
     sandbox.faults.add({ path: '/status?', delay: 1500 });
-    await payBill(page);
+    await startBillPayment(page);
     await expect(warning(page)).toBeVisible();
     await expect(warning(page)).toHaveCount(0);
     await expect(notice(page)).toContainText('Tu transacción no ha finalizado con éxito.');
@@ -179,7 +189,7 @@ test.describe('an order that was opened but not paid', { tag: '@phone' }, () => 
   const open = async (page: Page, method: string) => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, method);
+    await choosePaymentMethod(page, method);
   };
   const buyAgain = async (page: Page) => {
     await page.goto('/');
@@ -197,7 +207,7 @@ test.describe('an order that was opened but not paid', { tag: '@phone' }, () => 
       await expect(inView(page, '#qrImage')).toBeVisible();
       await buyAgain(page);
       await expect(warning(page)).toHaveCount(0);
-      await payWith(page, 'Código QR');
+      await choosePaymentMethod(page, 'Código QR');
       await pay(page);
       await inView(page, '#saveQr').click();
       await expect(page.getByText('Tu código quedó guardado')).toBeVisible();
@@ -231,12 +241,12 @@ test.describe('a payment that the browser repeats by itself', { tag: '@phone' },
   test('is shown as successful if the back end refuses the second copy', async ({ page, sandbox }) => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Tarjeta');
+    await choosePaymentMethod(page, 'Tarjeta');
     await chooseCard(page, '1111');
     const repeated = { status: 409, body: { message: 'La orden ya está en proceso' } };
     sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'answer', ...repeated, times: 1 });
     await pay(page);
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toHaveLength(1);
   });
 });

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, signIn, startAs, test } from './app';
+import { expect, signedInUrl, signIn, startAs, test } from './app';
 
 const CODE = '123456';
 const success = { success: true, status: [], body: {} };
@@ -7,7 +7,7 @@ const refusal = { status: 200, body: { ...success, success: false }, times: 1 };
 
 async function openProfile(page: Page, user: string): Promise<void> {
   await startAs(page, user);
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
   await page.goto('/perfil');
   await expect(page.locator('#onChangeName')).toBeVisible();
 }
@@ -106,7 +106,7 @@ test.describe('on a device that remembers the user name', () => {
 
   test('deletes the user only after the right word, and then forgets their name', async ({ page, sandbox }) => {
     await signIn(page, 'ana@kelda.test');
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
     await page.evaluate(() => localStorage.setItem('isBiometricsEnabled', 'true'));
     const kept = () => page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
     expect(await kept()).toMatch(/savedUsername":"ana@kelda\.test/);

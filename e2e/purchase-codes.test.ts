@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { check, choosePackage, inView, pay, payWith, result } from './purchases';
+import { checkStep, choosePackage, inView, pay, choosePaymentMethod, summaryStep } from './purchases';
 
 async function payFromBalance(page: Page): Promise<void> {
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Saldo');
-  await expect(check(page)).toContainText('Saldo de recargas');
+  await choosePaymentMethod(page, 'Saldo');
+  await expect(checkStep(page)).toContainText('Saldo de recargas');
   await pay(page);
 }
 
@@ -23,14 +23,14 @@ test('charges a purchase from the balance once, after the right code', async ({ 
 
   // Go back from the code page: the customer must pay nothing, and be able to try again.
   await page.goBack();
-  await expect(check(page)).toBeVisible();
+  await expect(checkStep(page)).toBeVisible();
   expect(sandbox.state.charges).toEqual([]);
   await pay(page);
   await enter(page, '123456');
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toHaveLength(1);
   await page.goBack();
-  await expect(result(page)).toBeVisible();
+  await expect(summaryStep(page)).toBeVisible();
   expect(sandbox.state.charges).toHaveLength(1);
 });
 
@@ -40,7 +40,7 @@ test('charges nothing if the page for the code fails to load, and offers a way b
   sandbox.faults.add({ path: '/components/code.js', status: 503, times: 1 });
   await payFromBalance(page);
   await inView(page, '#leaveComponent').click();
-  await expect(check(page)).toBeVisible();
+  await expect(checkStep(page)).toBeVisible();
   await pay(page);
   await expect(inView(page, '#wcCode')).toBeVisible();
   await page.reload();

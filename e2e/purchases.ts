@@ -4,7 +4,7 @@ import { type Locator, type Page, expect } from '@playwright/test';
 export const inView = (page: Page, selector: string): Locator => page.locator(`${selector}:visible`);
 
 /** Finds the progress bar that is shown while the data of the next page load. */
-export const waitingBar = (page: Page): Locator => page.locator('kelda-waiting .bar');
+export const loadingBar = (page: Page): Locator => page.locator('kelda-waiting .bar');
 
 export const openTab = (
   page: Page,
@@ -34,21 +34,21 @@ export async function shareOffer(page: Page): Promise<void> {
 }
 
 /** Chooses a payment method by the first words of its name. */
-export async function payWith(page: Page, method: string): Promise<void> {
+export async function choosePaymentMethod(page: Page, method: string): Promise<void> {
   await inView(page, 'kelda-choose-payment-method')
     .getByRole('button', { name: new RegExp(`^${method}`) })
     .click();
 }
 
 /** Starts to pay the whole bill, up to the choice of the payment method. */
-export async function payBill(page: Page): Promise<void> {
+export async function startBillPayment(page: Page): Promise<void> {
   await openTab(page, 'Facturación');
   await inView(page, '#payBill').click();
 }
 
-export async function payBillWith(page: Page, method: string): Promise<void> {
-  await payBill(page);
-  await payWith(page, method);
+export async function startBillPaymentWith(page: Page, method: string): Promise<void> {
+  await startBillPayment(page);
+  await choosePaymentMethod(page, method);
 }
 
 /** Chooses a stored card by its last digits, and continues. */
@@ -81,7 +81,7 @@ export async function fillCardForm(
 }
 
 /** Finds the check: the page "Verificación", the last step before paying. */
-export const check = (page: Page): Locator => inView(page, 'kelda-verify-detail');
+export const checkStep = (page: Page): Locator => inView(page, 'kelda-verify-detail');
 
 export const pay = (page: Page): Promise<void> => inView(page, '#showPaymentSummary').click();
 
@@ -105,17 +105,17 @@ export async function chooseBank(page: Page, name: string): Promise<void> {
 }
 
 /** Submits a form with the Enter key. Waits for its button, which is enabled a moment after the form is complete. */
-export async function sendFrom(field: Locator): Promise<void> {
+export async function submitWithEnter(field: Locator): Promise<void> {
   const form = field.locator('xpath=ancestor::form');
   await expect(form.locator('ion-button[type=submit]').getByRole('button')).toBeEnabled();
   await field.press('Enter');
 }
 
 /** Finds the summary, which tells the customer the outcome of a payment. */
-export const result = (page: Page): Locator => inView(page, 'kelda-payment-summary');
+export const summaryStep = (page: Page): Locator => inView(page, 'kelda-payment-summary');
 
 /** Leaves the summary by its button "VOLVER AL INICIO". */
 export async function goBackToStart(page: Page): Promise<void> {
   await inView(page, '#redirectToFactura').click();
-  await expect(result(page)).toHaveCount(0);
+  await expect(summaryStep(page)).toHaveCount(0);
 }

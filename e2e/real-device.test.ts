@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, signIn, test } from './app';
-import { answerWith, connectPhone, nativeCalls, tellApp } from './device-bridge';
+import { expect, signedInUrl, signIn, test } from './app';
+import { setNativeAnswers, connectPhone, nativeCalls, sendDeviceEvent } from './device-bridge';
 import { inView, openTab, openTopUps, shareOffer } from './purchases';
 
 test.use({ device: 'android' });
@@ -14,22 +14,22 @@ test('starts on a phone, scans a top-up card and reads a contact', { tag: '@phon
   await page.getByRole('button', { name: 'Prepago' }).first().click();
   await openTopUps(page);
   const scan = inView(page, '#openBarCodeReader');
-  await answerWith(page, { 'CapacitorBarcodeScanner.scanBarcode': { reject: { code: 'OS-PLUG-BARC-0006' } } });
+  await setNativeAnswers(page, { 'CapacitorBarcodeScanner.scanBarcode': { reject: { code: 'OS-PLUG-BARC-0006' } } });
   await scan.click();
   await expect.poll(() => nativeCalls(page, 'CapacitorBarcodeScanner.scanBarcode')).toHaveLength(1);
   await expect(page.locator('ion-alert, ion-toast')).toHaveCount(0);
-  await answerWith(page, { 'CapacitorBarcodeScanner.scanBarcode': { ScanResult: '12345678' } });
+  await setNativeAnswers(page, { 'CapacitorBarcodeScanner.scanBarcode': { ScanResult: '12345678' } });
   await scan.click();
   await expect(inView(page, '#barcodeInput')).toHaveValue('12345678');
 
   await inView(page, '#thirdPartyRecharge').click();
   // Answer as Android does after the user has refused access to the contacts once.
-  await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'prompt-with-rationale' } });
+  await setNativeAnswers(page, { 'Contacts.requestPermissions': { contacts: 'prompt-with-rationale' } });
   await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
   await alert(page).getByRole('button').last().click();
   await expect.poll(() => nativeCalls(page, 'NativeSettings.open')).toHaveLength(1);
   expect(await nativeCalls(page, 'Contacts.pickContact')).toEqual([]);
-  await answerWith(page, { 'Contacts.requestPermissions': { contacts: 'granted' } });
+  await setNativeAnswers(page, { 'Contacts.requestPermissions': { contacts: 'granted' } });
   await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
   await expect(inView(page, '#phoneNo')).toHaveValue('65000201');
 });
@@ -54,7 +54,7 @@ test(
     await page.goto('/ingresar');
     await expect.poll(() => nativeCalls(page, 'Filesystem.deleteFile')).toEqual([copy]);
     await signIn(page, 'bruno@kelda.test');
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
     await page.reload();
     await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
     expect(await nativeCalls(page, 'Filesystem.deleteFile')).toEqual([]);
@@ -77,7 +77,9 @@ for (const platform of ['android', 'ios'] as const) {
       await open.click();
       await expect.poll(() => nativeCalls(page, 'FileViewer.openDocumentFromLocalPath')).toHaveLength(1);
 
-      await answerWith(page, { 'FileViewer.openDocumentFromLocalPath': { reject: { message: 'No application' } } });
+      await setNativeAnswers(page, {
+        'FileViewer.openDocumentFromLocalPath': { reject: { message: 'No application' } },
+      });
       // If no app can open the file, Android stores it among the user's documents, and iOS shows an error.
       const end = platform === 'android' ? 'La factura ha sido descargada' : 'no podemos obtener tu historial';
       await expect(async () => {
@@ -89,7 +91,7 @@ for (const platform of ['android', 'ios'] as const) {
       expect(last).toMatchObject({ directory: platform === 'android' ? 'DOCUMENTS' : 'CACHE' });
 
       await openTab(page, 'Compras');
-      await answerWith(page, { 'Share.share': { reject: { message: 'Share canceled' } } });
+      await setNativeAnswers(page, { 'Share.share': { reject: { message: 'Share canceled' } } });
       await shareOffer(page);
       await expect(page.getByText('Compártelo con quien quieras.')).toBeVisible();
       const link = expect.stringMatching(/^http.*\/mobile\/purchase\?category=Internet&productId=\d+$/);
@@ -130,8 +132,8 @@ test('opens a deep link once, whether the app is running, locked or closed', { t
   const linked = '/residencial/facturacion';
   await connectPhone(page);
   await signIn(page, 'elena@kelda.test');
-  await expect(page).toHaveURL(openSession);
-  await tellApp(page, 'App.appUrlOpen', { url });
+  await expect(page).toHaveURL(signedInUrl);
+  await sendDeviceEvent(page, 'App.appUrlOpen', { url });
   await expect(page).toHaveURL(linked);
 
   await openTab(page, 'Más');
@@ -141,7 +143,7 @@ test('opens a deep link once, whether the app is running, locked or closed', { t
     await new Promise((done) => setTimeout(done));
     Object.assign(window.deviceBridge?.answers ?? {}, { 'Uptime.now': { start: '7', time: 460_000 } });
     // Send the deep link before the app resumes, as Android does.
-    window.deviceBridge?.tell('App.appUrlOpen', { url: link });
+    window.deviceBridge?.sendEvent('App.appUrlOpen', { url: link });
     document.dispatchEvent(new Event('resume'));
   }, url);
   await expect(page).toHaveURL(linked);
@@ -164,7 +166,7 @@ test(
     await page.getByRole('button', { name: 'google' }).click();
     await expect(alert(page)).toContainText('no se puede ingresar con Google');
     await signIn(page, 'elena@kelda.test');
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
     sandbox.expireTokens();
     await page.goto('/');
     await expect(inView(page, '#openAccounts0')).toBeVisible();
@@ -191,14 +193,14 @@ test.describe('in a country that uses Auth0', () => {
       await page.goto('/ingresar');
       await page.locator('#goToLogin').click();
       await lastPage(page, 1);
-      await tellApp(page, 'Browser.browserFinished');
+      await sendDeviceEvent(page, 'Browser.browserFinished');
       await expect.poll(() => nativeCalls(page, 'Browser.close')).toHaveLength(1);
       await expect(page.getByRole('alert')).toHaveCount(0);
 
       // Lose the connection when the user returns from Auth0's page, so that the app gets no tokens.
       sandbox.faults.add({ path: '/oauth/token', drop: true });
       await page.locator('#goToLogin').click();
-      await tellApp(page, 'App.appUrlOpen', { url: await wayBack(page, await lastPage(page, 2)) });
+      await sendDeviceEvent(page, 'App.appUrlOpen', { url: await wayBack(page, await lastPage(page, 2)) });
       await expect(page.getByRole('alert')).toContainText('Tu ingreso no ha sido posible');
       sandbox.faults.clear();
 
@@ -207,8 +209,8 @@ test.describe('in a country that uses Auth0', () => {
       expect(back).toMatch(/^com\.norvo\.kelda:/);
       // First send an answer from Auth0 with another `state`. The app must ignore it, because it belongs to a sign-in
       // that the user never started.
-      await tellApp(page, 'App.appUrlOpen', { url: back.replace(/state=[^&]*/, 'state=foreign') });
-      await tellApp(page, 'App.appUrlOpen', { url: back });
+      await sendDeviceEvent(page, 'App.appUrlOpen', { url: back.replace(/state=[^&]*/, 'state=foreign') });
+      await sendDeviceEvent(page, 'App.appUrlOpen', { url: back });
       await expect(page).toHaveURL('/mis-servicios');
       await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
 
@@ -216,7 +218,7 @@ test.describe('in a country that uses Auth0', () => {
       await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
       await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
       await lastPage(page, 4);
-      await tellApp(page, 'Browser.browserFinished');
+      await sendDeviceEvent(page, 'Browser.browserFinished');
       await page.locator('#goToLogin').click();
       const next = await page.request.get(await lastPage(page, 5), { maxRedirects: 0 });
       expect(await next.text()).toContain('Contraseña');

@@ -1,5 +1,5 @@
 import { expect, startAs, test } from './app';
-import { check, chooseCard, goBackToStart, inView, openTab, pay, result } from './purchases';
+import { checkStep, chooseCard, goBackToStart, inView, openTab, pay, summaryStep } from './purchases';
 
 test('renews the second of two recurring packages with another card, and then cancels it', async ({
   page,
@@ -11,9 +11,9 @@ test('renews the second of two recurring packages with another card, and then ca
   await page.getByRole('button', { name: /^Internet 40 GB/ }).click();
   await inView(page, '#editAutoPackEnrollment').click();
   await chooseCard(page, '4444', '123');
-  await expect(check(page)).toContainText('Internet 40 GB');
+  await expect(checkStep(page)).toContainText('Internet 40 GB');
   await pay(page);
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 40 GB', kind: 'autopackets' }]);
   await goBackToStart(page);
 

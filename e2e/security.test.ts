@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { enterByLine, expect, openSession, signIn, test } from './app';
+import { signInByLine, expect, signedInUrl, signIn, test } from './app';
 import { inView } from './purchases';
 import { isMeasuring, setDevice } from './simulated-device';
 
@@ -13,7 +13,7 @@ async function changePassword(page: Page, old: string): Promise<void> {
 
 test('accepts only the new password after a change', async ({ page }) => {
   await signIn(page, 'ana@kelda.test');
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
   await page.goto('/seguridad');
   await inView(page, '#onChangePassword').click();
   await changePassword(page, 'Otra1234!');
@@ -25,7 +25,7 @@ test('accepts only the new password after a change', async ({ page }) => {
   await signIn(page, 'ana@kelda.test');
   await expect(page.locator('#errorMessageNotEmailPhone:visible')).not.toBeEmpty();
   await signIn(page, 'ana@kelda.test', newPassword);
-  await expect(page).toHaveURL(openSession);
+  await expect(page).toHaveURL(signedInUrl);
 });
 
 test('a global sign-out ends other sessions, and keeps this one until its token expires', async ({
@@ -37,7 +37,7 @@ test('a global sign-out ends other sessions, and keeps this one until its token 
   const elsewhere = await (await browser.newContext({ baseURL, locale: 'es-CO' })).newPage();
   for (const one of [page, elsewhere]) {
     await signIn(one, 'ana@kelda.test');
-    await expect(one).toHaveURL(openSession);
+    await expect(one).toHaveURL(signedInUrl);
   }
   await page.goto('/seguridad/sesiones');
   await inView(page, '#globalLogoutButtonClick').click();
@@ -60,9 +60,9 @@ test.describe('in a session without a password', () => {
       `refuses to change the password at ${door}, and explains why`,
       { tag: '@phone' },
       async ({ page, sandbox }) => {
-        await enterByLine(page, sandbox, 'elena');
+        await signInByLine(page, sandbox, 'elena');
         await page.goto(door);
-        await expect(page).toHaveURL(openSession);
+        await expect(page).toHaveURL(signedInUrl);
         await expect(page.getByText('¿Modificar perfil?')).toBeVisible();
         await expect(inView(page, 'kelda-change-password')).toHaveCount(0);
       },
@@ -87,7 +87,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
 
   test('the switch for biometrics shows whether the lock is on, and can always be turned off', async ({ page }) => {
     await signIn(page, 'ana@kelda.test');
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
     await page.locator('kelda-profile-button:visible').click();
     await page.locator('#onGlobalLogout').click();
     await inView(page, '#onBiometricsChange').click();

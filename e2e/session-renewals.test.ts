@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
-import { enterByLine, expect, signInAtAuth0, startAs, test, withServiceWorker } from './app';
+import { signInByLine, expect, signInAtAuth0, startAs, test, reloadWithServiceWorker } from './app';
 import { inView, openTab } from './purchases';
 
 test.use({ serviceWorkers: 'allow' });
@@ -24,7 +24,7 @@ const ways: Record<string, Way> = {
   },
   'the line': {
     options: { country: 'CO' },
-    enter: (page, sandbox) => enterByLine(page, sandbox, 'elena'),
+    enter: (page, sandbox) => signInByLine(page, sandbox, 'elena'),
     renewal: '/auth/refresh-token',
     refused: 'Tu Sesión ha expirado, Para continuar debes confirmar tus credenciales',
   },
@@ -46,7 +46,7 @@ for (const [way, { options, enter, renewal, refused }] of Object.entries(ways)) 
 
     test.beforeEach(async ({ page, sandbox }) => {
       await enter(page, sandbox);
-      await withServiceWorker(page);
+      await reloadWithServiceWorker(page);
       await expect(account(page)).toBeVisible();
     });
 

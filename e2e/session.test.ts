@@ -1,5 +1,5 @@
 import { expect, signIn, signOut, test } from './app';
-import { check, choosePackage, pay, payWith, result } from './purchases';
+import { checkStep, choosePackage, pay, choosePaymentMethod, summaryStep } from './purchases';
 
 /** Number of widgets on the first page that request a balance. */
 const cards = 6;
@@ -79,10 +79,10 @@ test.describe('in a browser that stores nothing', { tag: '@phone' }, () => {
       await page.addInitScript(prepare);
       await signIn(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
-      await payWith(page, 'Saldo');
-      await expect(check(page)).toContainText('Saldo de recargas');
+      await choosePaymentMethod(page, 'Saldo');
+      await expect(checkStep(page)).toContainText('Saldo de recargas');
       await pay(page);
-      await expect(result(page)).toContainText('¡Compra exitosa!');
+      await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     });
   }
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { chooseCard, check, goBackToStart, inView, openTab, payWith, result } from './purchases';
+import { chooseCard, checkStep, goBackToStart, inView, openTab, choosePaymentMethod, summaryStep } from './purchases';
 
 test.use({ country: 'CO' });
 
@@ -30,14 +30,14 @@ test('pays the bills of several accounts at once, and then shows each of them as
   await inView(page, '#payBills').dblclick();
 
   await expect(inView(page, 'kelda-choose-payment-method')).toContainText('$ 300.000');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
-  await expect(check(page)).toContainText('$ 300.000');
+  await expect(checkStep(page)).toContainText('$ 300.000');
   sandbox.faults.add({ path: '/purchaseorders/', method: 'PUT', drop: 'answer', times: 1 });
   await inView(page, '#showPaymentSummary').dblclick();
 
-  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
-  await expect(result(page)).toContainText('$ 300.000');
+  await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
+  await expect(summaryStep(page)).toContainText('$ 300.000');
   expect(sandbox.state.charges.map(({ receiver, amount }) => [receiver, amount])).toEqual([
     ['85044417', 180_000],
     ['573005512502', 120_000],

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Fault } from '../sandbox/http/faults';
-import { expect, openSession, signIn, startAs, test } from './app';
+import { expect, signedInUrl, signIn, startAs, test } from './app';
 
 const failures: Record<string, { password: string; fault?: Omit<Fault, 'path'> }> = {
   'a wrong password': { password: 'Kelda123?' },
@@ -20,7 +20,7 @@ for (const [name, { password, fault }] of Object.entries(failures)) {
     sandbox.faults.clear();
     await page.locator('#password-input-field').fill('Kelda123!');
     await page.locator('#enterOk').click();
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
   });
 }
 
@@ -49,7 +49,7 @@ test(
   async ({ page, sandbox }) => {
     sandbox.faults.add({ path: '/api/login/configuration', body: { config: null } });
     await signIn(page, 'ana@kelda.test');
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
   },
 );
 
@@ -70,7 +70,7 @@ for (const remembered of [false, true]) {
         );
       const other = await (await browser.newContext({ baseURL })).newPage();
       await signIn(page, 'ana@kelda.test', undefined, { remembered });
-      await expect(page).toHaveURL(openSession);
+      await expect(page).toHaveURL(signedInUrl);
       await startAs(other, 'ana@kelda.test', { remembered });
       await expect(async () => expect(await left(other)).toEqual(await left(page))).toPass();
     },
@@ -92,7 +92,7 @@ test.describe('in Paraguay', () => {
     await expect(page.locator('#password-input-field')).toBeFocused();
     await page.keyboard.type('Kelda123!');
     await page.keyboard.press('Enter');
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
     const [request] = sandbox.requests.to('/auth/login');
     expect(JSON.parse(request?.body ?? '')).toMatchObject({ username: phone, country: 'py' });
 

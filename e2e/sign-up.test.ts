@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, skipDocument, test } from './app';
+import { expect, signedInUrl, skipDocument, test } from './app';
 import { inView, typeCode } from './purchases';
 
 const password = 'Nueva123!';
@@ -23,7 +23,7 @@ test.describe('a new customer', () => {
     await typeCode(page, '123456');
     await page.locator('#verifyCodeSubmit').click();
     await skipDocument(page);
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
     expect(sandbox.requests.to('/users').filter(({ method }) => method === 'POST')).toHaveLength(1);
   });
 
@@ -33,7 +33,7 @@ test.describe('a new customer', () => {
     await page.locator('#otpInput').fill('123456');
     await page.locator('#onVerifyBtn').click();
     await skipDocument(page);
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
   });
 
   test('signs up by e-mail, and can sign in after confirming the address', async ({ page }) => {
@@ -48,7 +48,7 @@ test.describe('a new customer', () => {
     await inView(page, '#enterEmailPassButton').click();
     await inView(page, '#password-input-field').fill(password);
     await inView(page, '#enterOk').click();
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
   });
 });
 
@@ -83,10 +83,10 @@ test.describe('the question for an identity document after a sign-up', () => {
   test('can be skipped, and doesn’t return', async ({ page }) => {
     await page.locator('#verifyCodeSubmit').click();
     await skipDocument(page);
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
     for (const again of [() => page.goBack(), () => page.goto('/asociar'), () => page.reload()]) {
       await again();
-      await expect(page).toHaveURL(openSession);
+      await expect(page).toHaveURL(signedInUrl);
       await expect(page.locator('kelda-add-document-id')).toHaveCount(0);
     }
   });
@@ -98,6 +98,6 @@ test.describe('the question for an identity document after a sign-up', () => {
     await page.locator('#retryAssociation').click();
     await expect(page.getByText('No pudimos cargar el formulario')).toBeVisible();
     await page.locator('#leaveAssociation').click();
-    await expect(page).toHaveURL(openSession);
+    await expect(page).toHaveURL(signedInUrl);
   });
 });

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import type { Request } from '@playwright/test';
-import { expect, startAs, test, withServiceWorker } from './app';
+import { expect, startAs, test, reloadWithServiceWorker } from './app';
 
 test('loads the texts of its own country, and no others', async ({ page, sandbox }) => {
   const tables: string[] = [];
@@ -60,7 +60,7 @@ test.describe('with the service worker of an earlier visit', { tag: '@phone' }, 
 
   test('opens the app as another user of the sandbox', async ({ page }) => {
     await startAs(page, 'ana');
-    await withServiceWorker(page);
+    await reloadWithServiceWorker(page);
     await startAs(page, 'diego');
     await expect(page).toHaveURL(/\/residencial/);
   });

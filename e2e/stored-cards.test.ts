@@ -1,6 +1,16 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { check, chooseCard, choosePackage, fillCardForm, inView, openTab, pay, payWith, result } from './purchases';
+import {
+  checkStep,
+  chooseCard,
+  choosePackage,
+  fillCardForm,
+  inView,
+  openTab,
+  pay,
+  choosePaymentMethod,
+  summaryStep,
+} from './purchases';
 
 const mastercard = { number: '5555 5555 5555 4444', code: '123' };
 
@@ -31,10 +41,10 @@ test('adds a card, pays with it and deletes it', async ({ page, sandbox }) => {
   expect(ana?.cards).toHaveLength(1);
 
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '4444');
   await pay(page);
-  await expect(result(page)).toBeVisible();
+  await expect(summaryStep(page)).toBeVisible();
   await inView(page, '#redirectToFactura').click();
 
   await openTab(page, 'Más');
@@ -146,18 +156,18 @@ test.describe('in Paraguay', () => {
       await inView(page, 'kelda-recharge-type').getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
       await page.getByRole('button', { name: /Internet 12 GB/ }).click();
       await inView(page, 'kelda-choose-payment-method').getByLabel('Renovación automática').check();
-      await payWith(page, 'Tarjeta con Bancard');
+      await choosePaymentMethod(page, 'Tarjeta con Bancard');
       const opened = page.waitForEvent('popup');
       await inView(page, '#addNewCard').click();
       await send(await opened);
       await chooseCard(page, '1111');
-      await expect(check(page)).toContainText('Internet 12 GB');
+      await expect(checkStep(page)).toContainText('Internet 12 GB');
       const nextPayment = /Próximo pago:\s*\d\d\/\d\d\/\d{4}/;
-      await expect(check(page)).toContainText(nextPayment);
-      await expect(check(page)).toContainText('se renovará y se cobrará automáticamente');
+      await expect(checkStep(page)).toContainText(nextPayment);
+      await expect(checkStep(page)).toContainText('se renovará y se cobrará automáticamente');
       await pay(page);
-      await expect(result(page)).toContainText('¡Compra exitosa!');
-      await expect(result(page)).toContainText(nextPayment);
+      await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
+      await expect(summaryStep(page)).toContainText(nextPayment);
       expect(sandbox.state.charges).toMatchObject([
         { kind: 'autopackets', product: 'Internet 12 GB', amount: 67_500, paidWith: 'VISA **** 1111' },
       ]);
@@ -170,7 +180,7 @@ test.describe('in Paraguay', () => {
     const choice = inView(page, 'kelda-choose-payment-method');
     await choice.getByRole('button', { name: /^Pago en Bancard/ }).click();
     await send(await openProcessor(page));
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toHaveLength(1);
   });
 
@@ -183,7 +193,7 @@ test.describe('in Paraguay', () => {
       const choice = inView(page, 'kelda-choose-payment-method');
       await choice.getByRole('button', { name: /^Pago en Bancard/ }).click();
       await (await openProcessor(page)).close();
-      await expect(result(page)).toContainText('No recibimos tu pago', { timeout: 40_000 });
+      await expect(summaryStep(page)).toContainText('No recibimos tu pago', { timeout: 40_000 });
       expect(sandbox.state.charges).toEqual([]);
     },
   );

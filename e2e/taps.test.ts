@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { check, chooseCard, choosePackage, inView, pay, payWith, result } from './purchases';
+import { checkStep, chooseCard, choosePackage, inView, pay, choosePaymentMethod, summaryStep } from './purchases';
 
 test('reacts to each tap of a card payment at once', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   sandbox.faults.add({ path: '/purchaseorders', delay: 1500 });
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   const method = inView(page, 'kelda-choose-payment-method').getByRole('button', { name: /^Tarjeta/ });
   await expect(method).toHaveAttribute('aria-busy', 'true', { timeout: 500 });
 
@@ -22,7 +22,7 @@ test('reacts to each tap of a card payment at once', async ({ page, sandbox }) =
   await chooseCard(page, '1111');
   await pay(page);
   await expect(page.locator('ion-loading')).toContainText('Estamos procesando tu pago', { timeout: 1000 });
-  await expect(result(page)).toBeVisible();
+  await expect(summaryStep(page)).toBeVisible();
 });
 
 /** Taps a button, and taps the same point of the screen again after the pause, like an impatient user. */
@@ -36,17 +36,17 @@ async function tapTwice(page: Page, button: string, pause: number): Promise<void
 test('a second tap at the same point of the screen neither pays nor closes the summary', async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await tapTwice(page, '#continueToPayBill', 500);
-  await expect(check(page)).toBeVisible();
+  await expect(checkStep(page)).toBeVisible();
   await page.goBack();
   await page.goBack();
   expect(sandbox.state.charges).toEqual([]);
 
-  await payWith(page, 'Saldo');
+  await choosePaymentMethod(page, 'Saldo');
   await tapTwice(page, '#showPaymentSummary', 700);
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   // Press a key, because the summary ignores taps in its first moment, but not key presses.
   await inView(page, '#redirectToFactura').getByRole('button').press('Enter');
-  await expect(result(page)).toHaveCount(0);
+  await expect(summaryStep(page)).toHaveCount(0);
 });

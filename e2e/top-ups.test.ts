@@ -1,5 +1,15 @@
 import { expect, startAs, test } from './app';
-import { chooseCard, check, goBackToStart, inView, openTab, openTopUps, pay, payWith, result } from './purchases';
+import {
+  chooseCard,
+  checkStep,
+  goBackToStart,
+  inView,
+  openTab,
+  openTopUps,
+  pay,
+  choosePaymentMethod,
+  summaryStep,
+} from './purchases';
 
 test('tops up the customer’s own line by card with a typed amount', { tag: '@phone' }, async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
@@ -7,12 +17,12 @@ test('tops up the customer’s own line by card with a typed amount', { tag: '@p
   await inView(page, '#otherValueLabel').click();
   await inView(page, '#amount').pressSequentially('10.50');
   await inView(page, '#moveTopayment').click();
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
-  await expect(check(page)).toContainText('B/. 10.50');
+  await expect(checkStep(page)).toContainText('B/. 10.50');
   await pay(page);
 
-  await expect(result(page)).toContainText('¡Recarga realizada con éxito!');
+  await expect(summaryStep(page)).toContainText('¡Recarga realizada con éxito!');
   const own = sandbox.state.customer('ana')?.lines[0].account.msisdn;
   expect(sandbox.state.charges).toMatchObject([{ receiver: own, amount: 10.5, paidWith: 'VISA **** 1111' }]);
   await goBackToStart(page);
@@ -38,11 +48,11 @@ for (const [country, dollar, tag] of [
       await inView(page, '#radioItemValue0').check();
       await inView(page, '#moveTopayment').click();
       await expect(inView(page, 'kelda-choose-payment-method')).toContainText(displayId);
-      await payWith(page, 'Saldo');
-      await expect(check(page)).toContainText(displayId);
+      await choosePaymentMethod(page, 'Saldo');
+      await expect(checkStep(page)).toContainText(displayId);
       await pay(page);
 
-      await expect(result(page)).toContainText(displayId);
+      await expect(summaryStep(page)).toContainText(displayId);
       const [{ amount }] = sandbox.state.charges;
       expect(sandbox.state.charges).toMatchObject([{ receiver: msisdn, kind: 'topups', paidWith: 'balance' }]);
       const [own, other] = ['ana', 'carla'].map((name) => sandbox.state.customer(name)?.lines[0].balance ?? 0);

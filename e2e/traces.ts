@@ -4,7 +4,7 @@ import type { Page } from '@playwright/test';
  * Records everything that the page sends or stores, even if it deletes it later: requests, storage, history and
  * console.
  */
-export async function tracesOf(page: Page): Promise<string[]> {
+export async function recordTraces(page: Page): Promise<string[]> {
   const traces: string[] = [];
   page.on('console', (message) => traces.push(message.text()));
   page.on('request', (request) =>
@@ -30,7 +30,7 @@ export async function tracesOf(page: Page): Promise<string[]> {
 }
 
 /** Returns the recorded texts in which the number stands on its own, and isn't a part of a time or an id. */
-export function readableIn(traces: readonly string[], number: string): string[] {
+export function tracesContaining(traces: readonly string[], number: string): string[] {
   const pattern = new RegExp(`(?<![\\w.-])${Array.from(number).join('[ -]?')}(?![\\w.-])`);
   return traces.filter((trace) => pattern.test(trace.replace(/%\w\w/g, unescape)));
 }

@@ -1,6 +1,16 @@
 import type { Page } from '@playwright/test';
-import { expect, openAnother, startAs, test } from './app';
-import { check, chooseBank, choosePackage, enterCode, inView, pay, payBillWith, payWith, result } from './purchases';
+import { expect, openSecondTab, startAs, test } from './app';
+import {
+  checkStep,
+  chooseBank,
+  choosePackage,
+  enterCode,
+  inView,
+  pay,
+  startBillPaymentWith,
+  choosePaymentMethod,
+  summaryStep,
+} from './purchases';
 
 const atBank = (page: Page, choice: string) => page.getByRole('button', { name: choice });
 
@@ -14,14 +24,14 @@ test.describe('while the customer authorises a payment on the wallet’s page', 
   }) => {
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Norvo Money');
+    await choosePaymentMethod(page, 'Norvo Money');
     await expect(page.getByText('Autorizar el pago')).toBeVisible();
-    const other = await openAnother(context);
+    const other = await openSecondTab(context);
     await choosePackage(other, 'Internet 1 GB');
-    await payWith(other, 'Saldo');
-    await expect(check(other)).toBeVisible();
+    await choosePaymentMethod(other, 'Saldo');
+    await expect(checkStep(other)).toBeVisible();
     await page.getByText('Autorizar el pago').click();
-    await expect(check(page)).toContainText('Internet 1 GB');
+    await expect(checkStep(page)).toContainText('Internet 1 GB');
     expect(sandbox.state.charges).toEqual([]);
   });
 
@@ -33,11 +43,11 @@ test.describe('while the customer authorises a payment on the wallet’s page', 
     sandbox.state.wallet = 'code';
     const [own, foreign] = ['ana', 'carla'].map((user) => sandbox.state.customer(user)?.lines[0].account);
     await startAs(page, 'bruno');
-    await payBillWith(page, 'Norvo Money');
+    await startBillPaymentWith(page, 'Norvo Money');
     await enterCode(page, own?.displayId ?? '');
     await expect(page.getByText('Autorizar el pago')).toBeVisible();
-    const other = await openAnother(context);
-    await payBillWith(other, 'Norvo Money');
+    const other = await openSecondTab(context);
+    await startBillPaymentWith(other, 'Norvo Money');
     await enterCode(other, foreign?.displayId ?? '');
     await expect(other.getByText('Autorizar el pago')).toBeVisible();
     await page.getByText('Autorizar el pago').click();
@@ -59,13 +69,13 @@ test.describe('while a bank processes a payment', () => {
   }) => {
     await page.clock.install();
     await startAs(page, 'bruno');
-    await payBillWith(page, 'PSE');
+    await startBillPaymentWith(page, 'PSE');
     await chooseBank(page, 'BANCO ANDINO');
     await inView(page, '#customerType').selectOption('Natural');
     await inView(page, '#continueWithSavingsAccount').click();
     await expect(atBank(page, 'Pagar')).toBeVisible();
-    const other = await openAnother(context);
-    await payBillWith(other, 'DaviPlata');
+    const other = await openSecondTab(context);
+    await startBillPaymentWith(other, 'DaviPlata');
     await expect(inView(other, '#continueWithSavingsAccount')).toBeVisible();
     await atBank(page, 'Volver al comercio').click();
     await expect(inView(page, 'kelda-transaction-progress')).toContainText('Transacción en proceso');
@@ -84,7 +94,7 @@ test.describe('with the card processor’s window open', { tag: '@desktop' }, ()
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
     const opened = page.waitForEvent('popup');
-    await payWith(page, 'Pago en Bancard');
+    await choosePaymentMethod(page, 'Pago en Bancard');
     const processor = await opened;
     const closed = processor.waitForEvent('close');
     await page.goBack();
@@ -100,7 +110,7 @@ test.describe('payments that are open on the bank’s page', () => {
 
   const openBank = async (page: Page, offer: string): Promise<URLSearchParams> => {
     await choosePackage(page, offer);
-    await payWith(page, 'PayPal');
+    await choosePaymentMethod(page, 'PayPal');
     await pay(page);
     await expect(atBank(page, 'Pagar')).toBeVisible();
     return new URL(page.url()).searchParams;
@@ -113,7 +123,7 @@ test.describe('payments that are open on the bank’s page', () => {
   }) => {
     await startAs(page, 'bruno');
     const first = await openBank(page, 'Internet 1 GB');
-    const other = await openAnother(context);
+    const other = await openSecondTab(context);
     await expect(other.getByText('¡Tu compra está en proceso!')).toBeVisible();
     const second = await openBank(other, 'Internet 1 GB');
     // Let the bank accept one order and refuse the other. Both are still open, because no status request has closed
@@ -144,14 +154,14 @@ test.describe('a payment that the customer accepts on the phone alone', () => {
     sandbox.state.answerForm = 'no redirectUrl';
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Nequi');
+    await choosePaymentMethod(page, 'Nequi');
     // Only the third status request reports that the customer has accepted the payment.
     for (const asked of [1, 2, 3]) {
       await expect(page.getByText('Acepta la afirmación de Nequi')).toBeVisible();
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
       await expect.poll(() => sandbox.requests.to('/status?')).toHaveLength(asked);
     }
-    await expect(result(page)).toContainText('$ 4.000');
+    await expect(summaryStep(page)).toContainText('$ 4.000');
     expect(sandbox.state.charges).toHaveLength(1);
     expect(sandbox.requests.to('/status?').filter(({ url }) => url.includes('force'))).toEqual([]);
   });
@@ -166,7 +176,7 @@ test.describe('a payment that the customer has yet to accept in Nequi', () => {
   ] as const) {
     test(`${days ? 'isn’t mentioned' : 'opens again'} at a start ${when}`, async ({ page, context }) => {
       await startAs(page, 'bruno');
-      await payBillWith(page, 'Nequi');
+      await startBillPaymentWith(page, 'Nequi');
       await inView(page, '#addNewNumber').check();
       await inView(page, '#phoneNumber').fill('300 555 7009');
       await inView(page, '#showVerifySection').click();

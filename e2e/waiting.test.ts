@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
 import { expect, startAs, test } from './app';
-import { chooseCard, goBackToStart, inView, openTab, pay, payWith, waitingBar } from './purchases';
+import { chooseCard, goBackToStart, inView, openTab, pay, choosePaymentMethod, loadingBar } from './purchases';
 
 /** Delay of each answer of the back ends, in milliseconds. */
 const DELAY = 2500;
@@ -132,7 +132,7 @@ test('reserves no space for the old amount after a bill was paid', { tag: '@phon
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await inView(page, '#payBill').click();
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
   await pay(page);
   await inView(page, '#redirectToFactura').waitFor();
@@ -153,7 +153,7 @@ test('opens an account once if it is tapped twice while it loads', async ({ page
   await account.dblclick();
   // Press Enter on the account that is already opening: it must not load a second time.
   await page.keyboard.press('Enter');
-  await expect(waitingBar(page)).toBeVisible();
+  await expect(loadingBar(page)).toBeVisible();
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await expect(page).toHaveURL(/\/movil\//);
   expect(asked.filter((address) => address.includes('/templates'))).toHaveLength(1);
@@ -166,8 +166,8 @@ test('shows a progress bar while the script of a tapped page loads', async ({ pa
   const sent = new Promise<void>((resolve) => (send = resolve));
   await page.route(/\.js$/, (route) => sent.then(() => route.continue()));
   await inView(page, '#addServices').click();
-  await expect(waitingBar(page)).toBeVisible();
+  await expect(loadingBar(page)).toBeVisible();
   send();
   await expect(page).toHaveURL(/agregar|asociar/);
-  await expect(waitingBar(page)).toHaveCount(0);
+  await expect(loadingBar(page)).toHaveCount(0);
 });

@@ -1,7 +1,16 @@
 import type { Page } from '@playwright/test';
-import { expect, openSession, startAs, test } from './app';
-import { check, choosePackage, inView, openTab, pay, payWith, result, typeCode } from './purchases';
-import { readableIn, tracesOf } from './traces';
+import { expect, signedInUrl, startAs, test } from './app';
+import {
+  checkStep,
+  choosePackage,
+  inView,
+  openTab,
+  pay,
+  choosePaymentMethod,
+  summaryStep,
+  typeCode,
+} from './purchases';
+import { tracesContaining, recordTraces } from './traces';
 
 async function confirmWith(page: Page, code: string): Promise<void> {
   await typeCode(page, code);
@@ -13,7 +22,7 @@ async function openWalletFor(page: Page, account = ''): Promise<void> {
   await startAs(page, 'bruno@kelda.test');
   await openTab(page, 'Facturación');
   await inView(page, '#payBill').click();
-  await payWith(page, 'Norvo Money');
+  await choosePaymentMethod(page, 'Norvo Money');
   await confirmWith(page, account);
 }
 
@@ -25,11 +34,11 @@ test.describe('in Bolivia', () => {
     { tag: '@phone' },
     async ({ page, sandbox }) => {
       sandbox.state.wallet = 'both';
-      const traces = await tracesOf(page);
+      const traces = await recordTraces(page);
       await startAs(page, 'ana@kelda.test');
       await choosePackage(page, 'Internet 1 GB');
-      await payWith(page, 'Norvo Money');
-      await expect(check(page)).toContainText('Bs. 7.00');
+      await choosePaymentMethod(page, 'Norvo Money');
+      await expect(checkStep(page)).toContainText('Bs. 7.00');
       await pay(page);
       await page.locator('#otpInput').fill('123456');
       await confirmWith(page, '9999');
@@ -38,11 +47,11 @@ test.describe('in Bolivia', () => {
 
       sandbox.faults.add({ path: '/norvomoney/purchaseorders/', method: 'PUT', drop: 'answer', times: 1 });
       await confirmWith(page, '1234');
-      await expect(result(page)).toContainText('¡Compra exitosa!');
+      await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
       expect(sandbox.state.charges).toMatchObject([{ amount: 7, paidWith: 'norvoMoney' }]);
       const confirmation = expect.stringContaining('/norvomoney/purchaseorders/');
-      expect(readableIn(traces, '123456')).toEqual([confirmation, confirmation]);
-      expect(readableIn(traces, '1234')).toEqual([confirmation]);
+      expect(tracesContaining(traces, '123456')).toEqual([confirmation, confirmation]);
+      expect(tracesContaining(traces, '1234')).toEqual([confirmation]);
     },
   );
 
@@ -61,7 +70,7 @@ test.describe('in Bolivia', () => {
       const isBill = what === 'a bill';
       await startAs(page, isBill ? 'bruno@kelda.test' : 'ana@kelda.test');
       await choose(page);
-      await payWith(page, 'Código QR');
+      await choosePaymentMethod(page, 'Código QR');
       if (!isBill) await pay(page);
       const saved = page.waitForEvent('download');
       await inView(page, '#saveQr').click();
@@ -71,7 +80,7 @@ test.describe('in Bolivia', () => {
       const [order] = sandbox.state.orders.keys();
       await page.request.post('/backend/processor/bank', { form: { order, choice: 'pay' }, maxRedirects: 0 });
       await inView(page, '#finishQr').dblclick();
-      await expect(result(page)).toContainText(isBill ? '¡Pago realizado con éxito!' : '¡Compra exitosa!');
+      await expect(summaryStep(page)).toContainText(isBill ? '¡Pago realizado con éxito!' : '¡Compra exitosa!');
       expect(sandbox.state.charges).toMatchObject([{ order, paidWith: 'qrPayment' }]);
     });
   }
@@ -83,7 +92,7 @@ test.describe('in El Salvador', () => {
   test('keeps a refused wallet account in its field for correction', { tag: '@phone' }, async ({ page }) => {
     await openWalletFor(page, '61999999');
     await expect(page.getByText('El número ingresado no pertenece a Norvo.')).toBeVisible();
-    await payWith(page, 'Norvo Money');
+    await choosePaymentMethod(page, 'Norvo Money');
     await expect(inView(page, '#codeInput')).toHaveValue('61999999');
     await expect(page.locator('#verifyCodeSubmit')).toBeEnabled();
   });
@@ -97,10 +106,10 @@ test.describe('in El Salvador', () => {
     await openWalletFor(page, payer?.displayId);
     await page.getByText('Autorizar el pago').click();
 
-    await expect(check(page)).toContainText('$ 30.00');
+    await expect(checkStep(page)).toContainText('$ 30.00');
     await pay(page);
     await confirmWith(page, '123456');
-    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
     expect(sandbox.requests.to(`/otp/subscribers/${payer?.msisdn}/code`)).toHaveLength(1);
     expect(sandbox.state.charges).toMatchObject([{ amount: 30, paidWith: 'Async_NorvoMoney_Inv' }]);
   });
@@ -114,14 +123,14 @@ test.describe('in El Salvador', () => {
     const walletPage = page.url();
     // Start a new session to simulate another browser: this deletes the order's data from the browser's storage.
     await startAs(page, 'bruno@kelda.test');
-    await page.waitForURL(openSession);
+    await page.waitForURL(signedInUrl);
     await page.goto(walletPage);
     await page.getByText('Autorizar el pago').click();
 
-    await expect(check(page)).toContainText('$ 30.00');
+    await expect(checkStep(page)).toContainText('$ 30.00');
     await pay(page);
     await confirmWith(page, '123456');
-    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
     expect(sandbox.requests.to(`/otp/subscribers/${payer?.msisdn}/code`)).toHaveLength(1);
   });
 });

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import config from '../playwright.config';
 import { findChromium, wholeBrowsers } from '../tools/chromium';
 import { expect, signInAtAuth0, signInHere, signOut, startAs, test } from './app';
-import { check, choosePackage, inView, openTab, pay, result } from './purchases';
+import { checkStep, choosePackage, inView, openTab, pay, summaryStep } from './purchases';
 
 /** Starts the browser with its back-forward cache, which keeps pages that were left, as customers' browsers do. */
 test.use({
@@ -91,7 +91,7 @@ test.describe('a payment on the bank’s page', { tag: '@phone' }, () => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: 'PayPal' }).click();
-    await expect(check(page)).toContainText('Internet 1 GB');
+    await expect(checkStep(page)).toContainText('Internet 1 GB');
     sandbox.faults.add({ path: '/processor/bank', delay: 2000, times: 1 });
     await pay(page);
     await page.waitForURL('**/processor/bank**');
@@ -103,7 +103,7 @@ test.describe('a payment on the bank’s page', { tag: '@phone' }, () => {
     const form = { order: bank.searchParams.get('order') ?? '', choice: 'pay' };
     await request.post(bank.pathname, { form, maxRedirects: 0 });
     await goBack(page);
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toHaveLength(1);
   });
 });

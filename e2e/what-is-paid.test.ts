@@ -1,6 +1,16 @@
 import type { Page } from '@playwright/test';
-import { enterByLine, expect, startAs, test } from './app';
-import { check, chooseCard, choosePackage, inView, openTab, pay, payBillWith, payWith, result } from './purchases';
+import { signInByLine, expect, startAs, test } from './app';
+import {
+  checkStep,
+  chooseCard,
+  choosePackage,
+  inView,
+  openTab,
+  pay,
+  startBillPaymentWith,
+  choosePaymentMethod,
+  summaryStep,
+} from './purchases';
 
 /** Holds back all scripts that the page requests from now on. The returned function releases them. */
 async function holdScripts(page: Page): Promise<() => void> {
@@ -22,18 +32,18 @@ test.describe('in Bolivia', () => {
   }) => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Norvo Money');
-    await expect(check(page)).toContainText('Bs. 7.00');
+    await choosePaymentMethod(page, 'Norvo Money');
+    await expect(checkStep(page)).toContainText('Bs. 7.00');
     const free = await holdScripts(page);
     await pay(page);
     await page.goBack();
-    await payWith(page, 'Saldo');
-    await expect(check(page)).toContainText('Saldo de recargas');
+    await choosePaymentMethod(page, 'Saldo');
+    await expect(checkStep(page)).toContainText('Saldo de recargas');
     free();
     await page.waitForLoadState('networkidle');
     await expect(page.locator('#verifyCodeSubmit')).toHaveCount(0);
     await pay(page);
-    await expect(result(page)).toContainText('¡');
+    await expect(summaryStep(page)).toContainText('¡');
     expect(sandbox.state.charges).toMatchObject([{ paidWith: 'balance' }]);
   });
 });
@@ -47,13 +57,13 @@ test('doesn’t offer a recommended package above the check if the dialog loads 
   await offered.waitFor();
   const free = await holdScripts(page);
   await offered.click();
-  await payWith(page, 'Saldo');
-  await expect(check(page)).toContainText('100 minutos');
+  await choosePaymentMethod(page, 'Saldo');
+  await expect(checkStep(page)).toContainText('100 minutos');
   free();
   await page.waitForLoadState('networkidle');
   await expect(page.locator('#acquireRecommendedOffer')).toHaveCount(0);
   await pay(page);
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toMatchObject([{ product: '100 minutos + 50 SMS' }]);
 });
 
@@ -72,12 +82,12 @@ test('shows old and new amount of a changed bill, and charges the new one', asyn
   const choice = inView(page, 'kelda-choose-payment-method');
   await expect(choice).toContainText(sumOf(debt));
   await expect(choice).toContainText(`antes ${shown}`);
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
-  await expect(check(page)).toContainText(sumOf(debt));
-  await expect(check(page)).toContainText('El monto cambió');
+  await expect(checkStep(page)).toContainText(sumOf(debt));
+  await expect(checkStep(page)).toContainText('El monto cambió');
   await pay(page);
-  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+  await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
   expect(sandbox.state.charges).toMatchObject([{ amount: Number(debt.slice(4)) }]);
 });
 
@@ -85,12 +95,12 @@ test('shows at the check that the order has another amount than the package', as
   sandbox.state.answerForm = 'order for another amount';
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
-  await expect(check(page)).toContainText(sumOf('antes B/. 1.00'));
-  await expect(check(page)).toContainText(sumOf('B/. 1.50'));
+  await expect(checkStep(page)).toContainText(sumOf('antes B/. 1.00'));
+  await expect(checkStep(page)).toContainText(sumOf('B/. 1.50'));
   await pay(page);
-  await expect(result(page)).toContainText('¡Compra exitosa!');
+  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toMatchObject([{ amount: 1.5 }]);
 });
 
@@ -106,9 +116,9 @@ test('shows package, line and price of a renewal, even if the order lacks them',
     sandbox.state.customer('carla')?.lines[0].account.displayId ?? '',
     sumOf('B/. 25.00'),
   ])
-    await expect(check(page)).toContainText(text);
+    await expect(checkStep(page)).toContainText(text);
   await pay(page);
-  await expect(result(page)).toBeVisible();
+  await expect(summaryStep(page)).toBeVisible();
   expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 40 GB', amount: 25 }]);
 });
 
@@ -120,13 +130,13 @@ test.describe('in El Salvador', () => {
     sandbox.state.answerForm = 'order for another amount';
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Norvo Money');
+    await choosePaymentMethod(page, 'Norvo Money');
     await page.getByText('Autorizar el pago').click();
-    const head = check(page).locator('kelda-receiver');
+    const head = checkStep(page).locator('kelda-receiver');
     await expect(head).toContainText(sumOf('$ 1.50'));
     await expect(head).toContainText(sumOf('antes $ 1.00'));
     await pay(page);
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toMatchObject([{ amount: 1.5 }]);
   });
 });
@@ -139,12 +149,12 @@ test.describe('in Colombia', () => {
     await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Facturación');
     await inView(page, '#payBill').click();
-    await payWith(page, 'Bancolombia');
+    await choosePaymentMethod(page, 'Bancolombia');
     const account = inView(page, 'kelda-choose-nequi-payment');
     await expect(account).toContainText('Pago de factura');
     const shown = /\$\s([\d.]+)/.exec(await account.locator('kelda-receiver strong').innerText())?.[1] ?? '';
     await inView(page, '#showVerifySection').click();
-    await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+    await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
     expect(sandbox.state.charges).toMatchObject([{ amount: Number(shown.replace('.', '')) }]);
   });
 });
@@ -158,8 +168,8 @@ test.describe('in Colombia, in a session without a password', () => {
   }) => {
     test.slow();
     sandbox.state.answerForm = 'order for another amount';
-    await enterByLine(page, sandbox, 'bruno');
-    await payBillWith(page, 'Tarjeta');
+    await signInByLine(page, sandbox, 'bruno');
+    await startBillPaymentWith(page, 'Tarjeta');
     await inView(page, '#useSavedCard').click();
     await inView(page, '#heLoginPassword').fill('Kelda123!');
     await inView(page, '#heLoginContinue').click();
@@ -169,7 +179,7 @@ test.describe('in Colombia, in a session without a password', () => {
     const shown = await inView(page, 'kelda-bill-pay').locator('strong.sum').innerText();
     await chooseCard(page, '1111');
     await pay(page);
-    await expect(result(page)).toBeVisible();
+    await expect(summaryStep(page)).toBeVisible();
     expect(sandbox.state.charges).toMatchObject([{ amount: amountIn(shown) }]);
     const orders = sandbox.requests
       .all()
@@ -186,14 +196,14 @@ test.describe('in Paraguay', () => {
     sandbox.state.answerForm = 'order for another amount';
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
-    await payWith(page, 'Pago en Bancard');
+    await choosePaymentMethod(page, 'Pago en Bancard');
     const opened = page.context().pages().length;
     const news = await page.getByText(/El monto cambió: antes Gs\..*, ahora Gs\./).innerText();
     expect(page.context().pages()).toHaveLength(opened);
     // The page shows the new amount now, so the next press opens the card processor's window.
     const shown = await inView(page, 'kelda-choose-payment-method kelda-receiver strong').innerText();
     expect(news).toContain(`ahora ${shown}`);
-    await payWith(page, 'Pago en Bancard');
+    await choosePaymentMethod(page, 'Pago en Bancard');
     await expect.poll(() => page.context().pages()).toHaveLength(opened + 1);
   });
 
@@ -203,16 +213,16 @@ test.describe('in Paraguay', () => {
     await choosePackage(page, 'Internet 1 GB');
     const head = inView(page, 'kelda-receiver');
     const price = await head.locator('strong').innerText();
-    await payWith(page, 'Pago en Bancard');
+    await choosePaymentMethod(page, 'Pago en Bancard');
     await expect(head.locator('strong')).not.toHaveText(price);
-    await payWith(page, 'Saldo');
-    await expect(check(page).locator('kelda-receiver')).toContainText(price);
-    await expect(check(page)).not.toContainText('El monto cambió');
+    await choosePaymentMethod(page, 'Saldo');
+    await expect(checkStep(page).locator('kelda-receiver')).toContainText(price);
+    await expect(checkStep(page)).not.toContainText('El monto cambió');
     await page.goBack();
     await expect(inView(page, 'kelda-choose-payment-method').locator('strong.sum')).toHaveText(price);
-    await payWith(page, 'Saldo');
+    await choosePaymentMethod(page, 'Saldo');
     await pay(page);
-    await expect(result(page)).toContainText('¡Compra exitosa!');
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toMatchObject([{ amount: amountIn(price) }]);
   });
 });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { inView, openTab, openTopUps, payBillWith } from './purchases';
+import { inView, openTab, openTopUps, startBillPaymentWith } from './purchases';
 
 /** Finds words and amounts that are broken over two lines, within the elements that the selector `area` matches. */
 const brokenWords = (page: Page, area: string) =>
@@ -56,7 +56,7 @@ test.describe('in Bolivia, on a window zoomed to 200 %', { tag: '@phone' }, () =
 
   test('draws the bar behind the main button over the whole width', async ({ page }) => {
     await startAs(page, 'bruno@kelda.test');
-    await payBillWith(page, 'Tarjeta');
+    await startBillPaymentWith(page, 'Tarjeta');
     await expect(inView(page, '#continueToPayBill')).toBeVisible();
     expect(await inView(page, '.foot').boundingBox()).toMatchObject({ x: 0, width: 640 });
   });

@@ -5,7 +5,7 @@ import type { Sandbox } from '../../sandbox/server';
 import { PASSWORD } from '../../sandbox/world/customers';
 import { CODE } from '../../sandbox/world/messages';
 import type { Charge, Purchase } from '../../sandbox/world/purchase-types';
-import { openSession, signInHere, signOut } from '../app';
+import { signedInUrl, signInHere, signOut } from '../app';
 import type { Mishap } from './mishaps';
 import type { Way } from './ways';
 
@@ -16,7 +16,7 @@ type Question = 'code' | 'automaticPayment' | 'recommendation' | 'alert' | 'tran
  * Pages and dialogs of a payment, each with the selector that identifies it and the selectors of its buttons to
  * continue. The customer presses the first button that is enabled. Dialogs come first, because they cover pages.
  */
-const places: Record<Question | Step, readonly [page: string, ...press: string[]]> = {
+const screens: Record<Question | Step, readonly [page: string, ...press: string[]]> = {
   code: ['kelda-verify-code', '#verifyCodeSubmit'],
   automaticPayment: ['kelda-auto-payment-question', '#rejectAutoPayment'],
   recommendation: ['kelda-recommended-offer', '#dismissRecommendedOffer'],
@@ -38,10 +38,10 @@ const places: Record<Question | Step, readonly [page: string, ...press: string[]
  * Page or dialog that the customer sees. "outside" is the page of a bank; "start" is any page that belongs to no
  * payment.
  */
-export type Place = keyof typeof places | 'outside' | 'start';
+export type ScreenName = keyof typeof screens | 'outside' | 'start';
 
 /** Texts that the customer types, by the label or id of the field. */
-const answers: [asked: RegExp, answer: (customer: Customer) => string][] = [
+const typedTexts: [asked: RegExp, answer: (customer: Customer) => string][] = [
   [/cardNumber/, () => '4111111111111111'],
   [/expDate/, () => '1230'],
   [/cvc|cvv/i, () => '123'],
@@ -50,21 +50,21 @@ const answers: [asked: RegExp, answer: (customer: Customer) => string][] = [
   [/contraseña/i, () => PASSWORD],
   [/correo/i, () => 'cliente@kelda.test'],
   [/documento|nit/i, () => '1020304050'],
-  [/norvo que recibe/i, ({ wanted }) => wanted?.receiver.account.displayId ?? ''],
-  [/valor a transferir/i, ({ wanted }) => String(wanted?.amount)],
+  [/norvo que recibe/i, ({ purchase }) => purchase?.receiver.account.displayId ?? ''],
+  [/valor a transferir/i, ({ purchase }) => String(purchase?.amount)],
   [/celular|cuenta|número|teléfono/i, ({ phone }) => phone],
   [/./, () => 'Ana Morales'],
 ];
 
 /** Pictures in the summary, with the outcome that each stands for. */
-const pictures: [name: string, Outcome][] = [
+const pictureOutcomes: [name: string, Outcome][] = [
   ['ok.png', 'success'],
   ['warning.svg', 'warning'],
   ['failure.svg', 'failed'],
 ];
 
 /** Words in banners and toasts, with the outcome that they announce to the customer. */
-const meanings: [words: RegExp, Outcome][] = [
+const messageOutcomes: [words: RegExp, Outcome][] = [
   [/no ha finalizado|no fue/i, 'failed'],
   [/proceso|en curso|revisa|verificando|tardando/i, 'warning'],
   [/éxito|exitosa|¡listo!|ya está activo/i, 'success'],
@@ -73,30 +73,30 @@ const meanings: [words: RegExp, Outcome][] = [
 
 /** Click of the simulated customer on a button, with the text of the page and the number of earlier charges. */
 interface Press {
-  place: Place;
+  screen: ScreenName;
   text: string;
   charged: number;
 }
 
 /** Outcome that the app has shown, with its text and the number of charges until then. */
-interface Told {
+interface ShownOutcome {
   outcome: Outcome;
   text: string;
   charged: number;
 }
 
-interface Sight {
-  place: Place;
+interface PageState {
+  screen: ScreenName;
   text: string;
   isBusy: boolean;
-  notes: string[];
+  messages: string[];
   end?: Outcome;
 }
 
 /** Simulates a customer who wants to make one purchase, and follows the app's pages until these say that it is done. */
 export class Customer {
   readonly presses: Press[] = [];
-  readonly told: Told[] = [];
+  readonly told: ShownOutcome[] = [];
   /** True once the problem that this test provokes (`mishap`) has occurred. */
   isStruck = false;
   /** Whether another customer is signed in now. */
@@ -105,12 +105,12 @@ export class Customer {
   readonly met = new Set<string>();
   /** The page that the customer looks at: the app, or a window that it has opened. */
   page: Page;
-  readonly wanted: Purchase | undefined;
+  readonly purchase: Purchase | undefined;
   /** Messages about the payment that were visible when the customer last looked. */
-  private read: readonly string[] = [];
+  private lastMessages: readonly string[] = [];
   /** Requests that have no answer yet. */
-  private readonly out = new Set<Request>();
-  private readonly patience = Date.now() + 90_000;
+  private readonly openRequests = new Set<Request>();
+  private readonly deadline = Date.now() + 90_000;
 
   constructor(
     readonly context: BrowserContext,
@@ -121,7 +121,7 @@ export class Customer {
   ) {
     this.page = app;
     way.errand.prepare?.(sandbox.state);
-    this.wanted = way.errand.purchase(sandbox.state);
+    this.purchase = way.errand.purchase(sandbox.state);
     this.watch(app);
     // Wait longer than usual, because the machine may be busy with other tests.
     context.setDefaultTimeout(15_000);
@@ -131,7 +131,7 @@ export class Customer {
 
   /** Whether a request has no answer yet. */
   get isWaiting(): boolean {
-    return this.out.size > 0;
+    return this.openRequests.size > 0;
   }
 
   get phone(): string {
@@ -143,9 +143,9 @@ export class Customer {
   /** Charges for the purchase that the customer wanted. */
   get charges(): readonly Charge[] {
     const { state } = this.sandbox;
-    const { got } = this.way.errand;
-    if (got) return got(state);
-    const { kind, receiver, offer, bills } = this.wanted ?? {};
+    const { received } = this.way.errand;
+    if (received) return received(state);
+    const { kind, receiver, offer, bills } = this.purchase ?? {};
     const lines = bills?.map(({ line }) => line) ?? [receiver];
     const numbers = lines.flatMap((line) => [line?.account.msisdn, line?.account.billingAccountId]);
     return state.charges.filter(
@@ -160,12 +160,12 @@ export class Customer {
   async getIt(): Promise<void> {
     for (let attempts = 0; attempts < 4; attempts++) {
       await this.way.errand.begin(this.app, this.sandbox.state);
-      let end = await this.goOn();
+      let end = await this.followPages();
       if (end === 'success') return;
-      if (end !== 'failed') end = await this.startAnew();
+      if (end !== 'failed') end = await this.reopenApp();
       // After a warning the outcome is unknown. If the purchase was charged, the customer doesn't repeat it.
       if (end === 'success' || (end === 'warning' && this.charges.length)) return;
-      if (end === 'failed') await this.startAnew();
+      if (end === 'failed') await this.reopenApp();
     }
   }
 
@@ -176,7 +176,7 @@ export class Customer {
     const { presses, told, charges, sandbox } = this;
     const asked = sandbox.requests.all().filter(({ url }) => /\/payment\/|orderdetails|acquiredoffers|loans/.test(url));
     return [
-      ...presses.map(({ place, charged }) => `pressed at "${place}" (${charged} charged)`),
+      ...presses.map(({ screen, charged }) => `pressed at "${screen}" (${charged} charged)`),
       ...told.map(({ outcome, text, charged }) => `told "${outcome}" (${charged} charged): ${text.slice(0, 200)}`),
       ...charges.map((charge) => `charged ${JSON.stringify(charge)}`),
       ...asked.map(({ method, url, status }) => `${method} ${url.replace(/^.*v2.0/, '')} ${status}`),
@@ -184,7 +184,7 @@ export class Customer {
   }
 
   /** Opens the app again, signs in if necessary, and returns the outcome that it shows. */
-  private async startAnew(): Promise<Outcome | undefined> {
+  private async reopenApp(): Promise<Outcome | undefined> {
     this.page = this.app;
     await this.page.goto('/');
     if (this.isSignedOut) await signOut(this.page);
@@ -196,37 +196,38 @@ export class Customer {
       .waitFor();
     if (await signIn.isVisible()) {
       await signInHere(this.page, `${this.way.errand.user}@kelda.test`);
-      await this.page.waitForURL(openSession);
+      await this.page.waitForURL(signedInUrl);
     }
-    const end = await this.goOn();
+    const end = await this.followPages();
     // Sign in again if the app has returned to the sign-in page: the back end's first answers can end the session after
     // the menu has appeared.
-    if (!end && this.page.url().includes('/ingresar')) return this.startAnew();
+    if (!end && this.page.url().includes('/ingresar')) return this.reopenApp();
     return end ?? this.told.at(-1)?.outcome;
   }
 
   /** Follows the pages until the outcome is shown, or until the customer is on a page that belongs to no payment. */
-  private async goOn(): Promise<Outcome | undefined> {
+  private async followPages(): Promise<Outcome | undefined> {
     const before = this.presses.length;
-    while (Date.now() < this.patience) {
-      const heard = this.told.length;
-      const sight = await this.look();
-      this.met.add(sight.place);
-      const { end } = sight;
-      if (end || sight.place === 'start') return end;
+    while (Date.now() < this.deadline) {
+      const toldBefore = this.told.length;
+      const pageState = await this.readSettledPage();
+      this.met.add(pageState.screen);
+      const { end } = pageState;
+      if (end || pageState.screen === 'start') return end;
       // Stop if a message has announced the success, even if the page below it still offers to pay.
-      if (this.charges.length && this.told.slice(heard).some(({ outcome }) => outcome === 'success')) return 'success';
+      if (this.charges.length && this.told.slice(toldBefore).some(({ outcome }) => outcome === 'success'))
+        return 'success';
       // The customer gives up on a page that doesn't change after three presses.
       const pressed = this.presses
         .slice(before)
-        .filter(({ place, text }) => place === sight.place && text === sight.text);
+        .filter(({ screen, text }) => screen === pageState.screen && text === pageState.text);
       if (pressed.length > 2) return undefined;
-      if (await this.meetMishap('before', sight.place)) continue;
-      this.slowDown(sight.place);
+      if (await this.provokeMishap('before', pageState.screen)) continue;
+      this.slowDown(pageState.screen);
       // Ignore a failed press, because the field or button may have disappeared. The loop then reads the page again.
-      await this.press(sight).catch(() => undefined);
-      await this.meetMishap('after', sight.place);
-      await this.waitForChange(sight);
+      await this.press(pageState).catch(() => undefined);
+      await this.provokeMishap('after', pageState.screen);
+      await this.waitForChange(pageState);
     }
     throw new Error('They never hear how it ended');
   }
@@ -235,16 +236,16 @@ export class Customer {
    * Delays the answers to the next click, so that a problem that is provoked right after the click occurs before the
    * answers arrive.
    */
-  private slowDown(place: Place): void {
+  private slowDown(screen: ScreenName): void {
     const { at, moment } = this.mishap;
-    if (this.isStruck || at !== place || moment !== 'after') return;
+    if (this.isStruck || at !== screen || moment !== 'after') return;
     for (const method of ['POST', 'PUT']) this.sandbox.faults.add({ path: '/api/', method, delay: 700, times: 1 });
     this.sandbox.faults.add({ path: '/status?', delay: 700, times: 1 });
   }
 
-  private async meetMishap(moment: Mishap['moment'], place: Place): Promise<boolean> {
+  private async provokeMishap(moment: Mishap['moment'], screen: ScreenName): Promise<boolean> {
     const { mishap } = this;
-    if (this.isStruck || mishap.at !== place || mishap.moment !== moment) return false;
+    if (this.isStruck || mishap.at !== screen || mishap.moment !== moment) return false;
     this.isStruck = true;
     await mishap.happens?.(this);
     return true;
@@ -254,29 +255,29 @@ export class Customer {
    * Records the outcomes that have appeared since the customer last looked. The page's own outcome comes first, because
    * messages above the page are newer.
    */
-  private hear({ end, text, notes }: Sight): void {
-    const told = notes.flatMap((note) => {
-      const [, outcome] = meanings.find(([words]) => words.test(note)) ?? [];
-      return outcome ? [{ outcome, text: note }] : [];
+  private recordOutcomes({ end, text, messages }: PageState): void {
+    const shown = messages.flatMap((message) => {
+      const [, outcome] = messageOutcomes.find(([words]) => words.test(message)) ?? [];
+      return outcome ? [{ outcome, text: message }] : [];
     });
-    if (end) told.unshift({ outcome: end, text });
-    const news = told.filter((one) => !this.read.includes(one.text));
-    this.told.push(...news.map((one) => ({ ...one, charged: this.charges.length })));
-    this.read = told.map((one) => one.text);
+    if (end) shown.unshift({ outcome: end, text });
+    const newOutcomes = shown.filter((one) => !this.lastMessages.includes(one.text));
+    this.told.push(...newOutcomes.map((one) => ({ ...one, charged: this.charges.length })));
+    this.lastMessages = shown.map((one) => one.text);
   }
 
   /** Reads another tab until it stops changing. The customer returns to the app when that tab closes. */
-  async readOn(page: Page): Promise<void> {
+  async readTab(page: Page): Promise<void> {
     this.watch(page);
     this.page = page;
-    await this.look();
+    await this.readSettledPage();
   }
 
   private watch(page: Page): void {
     const { path, method } = this.mishap.fault ?? {};
-    const end = (request: Request) => this.out.delete(request);
+    const end = (request: Request) => this.openRequests.delete(request);
     page.on('request', (request) => {
-      this.out.add(request);
+      this.openRequests.add(request);
       this.met.add(`${request.method()} ${request.url()}`);
       if (path && request.url().includes(path) && (!method || method === request.method())) this.isStruck = true;
     });
@@ -290,106 +291,106 @@ export class Customer {
   }
 
   /** Waits until the page stops changing, and returns what it shows. */
-  private async look(): Promise<Sight> {
-    let last: Sight | undefined;
-    for (let still = 0; Date.now() < this.patience;) {
-      const sight = await this.see();
-      if (sight) this.hear(sight);
-      const isStill = sight && !sight.isBusy && !this.out.size && sight.text === last?.text;
+  private async readSettledPage(): Promise<PageState> {
+    let last: PageState | undefined;
+    for (let still = 0; Date.now() < this.deadline;) {
+      const pageState = await this.readPage();
+      if (pageState) this.recordOutcomes(pageState);
+      const isStill = pageState && !pageState.isBusy && !this.openRequests.size && pageState.text === last?.text;
       still = isStill ? still + 1 : 0;
       // On a page that belongs to no payment, wait longer: a message about the payment's outcome may still appear.
-      if (isStill && still > (sight.place === 'start' ? 20 : 0)) return sight;
-      last = sight;
-      await this.pass();
+      if (isStill && still > (pageState.screen === 'start' ? 20 : 0)) return pageState;
+      last = pageState;
+      await this.letTimePass();
     }
     throw new Error(`The page doesn't come to rest: ${last?.text}`);
   }
 
   /** Waits a moment. If no request is open, the page's clock runs faster, so that its timers end soon. */
-  private async pass(): Promise<void> {
+  private async letTimePass(): Promise<void> {
     await new Promise((done) => setTimeout(done, 40));
-    if (!this.out.size) await this.page.clock.runFor(200).catch(() => undefined);
+    if (!this.openRequests.size) await this.page.clock.runFor(200).catch(() => undefined);
   }
 
   /** Reads the page once. Undefined during a page transition. */
-  private see(): Promise<Sight | undefined> {
+  private readPage(): Promise<PageState | undefined> {
     const isOutside = /\/processor\/|bancard\.html/.test(this.page.url());
-    return (isOutside ? this.seeOutside() : this.seeApp()).catch(() => undefined);
+    return (isOutside ? this.readOutsidePage() : this.readAppPage()).catch(() => undefined);
   }
 
-  private async seeOutside(): Promise<Sight> {
+  private async readOutsidePage(): Promise<PageState> {
     const texts = await Promise.all(this.page.frames().map((frame) => frame.locator('body').innerText()));
     const text = texts.join('').trim();
-    return { place: 'outside', text, isBusy: !text, notes: [] };
+    return { screen: 'outside', text, isBusy: !text, messages: [] };
   }
 
-  private async seeApp(): Promise<Sight> {
-    const { picture, ...sight } = await this.page.evaluate((places) => {
+  private async readAppPage(): Promise<PageState> {
+    const { picture, ...pageState } = await this.page.evaluate((screens) => {
       const seen = (selector: string) =>
         [...document.querySelectorAll<HTMLElement>(selector)].filter(
           (element) =>
             element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) &&
             !element.closest('.ion-page-hidden, .ion-page-invisible'),
         );
-      const [place, page] = places
+      const [screen, page] = screens
         .map(([name, [selector]]) => [name, seen(selector).at(-1)] as const)
         .find(([, element]) => element) ?? ['start', document.body];
-      const notes = seen(
+      const messages = seen(
         'kelda-alert [role=alert], kelda-pending-warnings [role=alert], ion-toast, kelda-verify-code [role=alert], ion-alert',
       );
       return {
-        place: place as Place,
+        screen: screen as ScreenName,
         text: page?.innerText ?? '',
         // Treat a page without buttons as busy, because it is still being drawn.
         isBusy: seen('ion-loading, [aria-busy=true]').length > 0 || !seen('button, ion-button').length,
-        notes: notes.map((element) => element.innerText || element.shadowRoot?.textContent || ''),
+        messages: messages.map((element) => element.innerText || element.shadowRoot?.textContent || ''),
         picture: seen('kelda-payment-summary .result img')[0]?.getAttribute('src') ?? '',
       };
-    }, Object.entries(places));
-    const [, end] = pictures.find(([name]) => picture.includes(name)) ?? [];
-    return { ...sight, end };
+    }, Object.entries(screens));
+    const [, end] = pictureOutcomes.find(([name]) => picture.includes(name)) ?? [];
+    return { ...pageState, end };
   }
 
-  private async waitForChange({ place, text }: Sight): Promise<void> {
+  private async waitForChange({ screen, text }: PageState): Promise<void> {
     for (let waited = 0; waited < 60; waited++) {
-      const now = await this.see();
-      if (!now || now.isBusy || now.place !== place || now.text !== text) return;
-      await this.pass();
+      const now = await this.readPage();
+      if (!now || now.isBusy || now.screen !== screen || now.text !== text) return;
+      await this.letTimePass();
     }
   }
 
-  private async press({ place, text }: Sight): Promise<void> {
-    const note = (seen: string) => this.presses.push({ place, text: seen, charged: this.charges.length });
-    if (place === 'outside') {
+  private async press({ screen, text }: PageState): Promise<void> {
+    const note = (seen: string) => this.presses.push({ screen, text: seen, charged: this.charges.length });
+    if (screen === 'outside') {
       note(text);
       return this.payOutside();
     }
-    if (place === 'start') return;
-    const [page, ...buttons] = places[place];
+    if (screen === 'start') return;
+    const [page, ...buttons] = screens[screen];
     const root = this.page.locator(`${page}:visible`).last();
-    const { tap, wish } = this.way.errand;
-    const wished = place === 'choice' && wish ? root.getByLabel(wish) : undefined;
-    if (await wished?.count()) await wished?.check();
+    const { oneTapButton, optionToCheck } = this.way.errand;
+    const option = screen === 'choice' && optionToCheck ? root.getByLabel(optionToCheck) : undefined;
+    if (await option?.count()) await option?.check();
     // If a banner about the payment has a button, press that one before all others.
     const goOn = root.locator('kelda-alert').getByRole('button', { name: 'CONTINUAR' });
     if (await goOn.count()) {
       note(text);
       return this.click(goOn);
     }
-    if (tap) buttons.unshift(tap);
-    else if (place === 'choice') {
+    if (oneTapButton) buttons.unshift(oneTapButton);
+    else if (screen === 'choice') {
       const method = root.getByRole('button', { name: this.way.label });
       if (await method.count()) {
         note(text);
         return this.click(method);
       }
     }
-    if (place === 'qr') await this.scan();
+    if (screen === 'qr') await this.payQrCode();
     // Let time pass, because the app refuses to request the status again right after the last request.
-    if (place === 'progress') await this.page.clock.runFor(11_000);
+    if (screen === 'progress') await this.page.clock.runFor(11_000);
     await this.fill(root);
     // Record the whole page: the customer can still read it behind an alert.
-    note(await (place === 'alert' ? this.page.locator('body') : root).innerText());
+    note(await (screen === 'alert' ? this.page.locator('body') : root).innerText());
     for (const button of buttons) {
       const found = root.locator(`${button}:visible:not([disabled], [aria-disabled=true])`);
       if (await found.count()) return this.click(found.last());
@@ -419,14 +420,14 @@ export class Customer {
       } else if (type === 'select-one') {
         await field.selectOption({ index: 1 });
       } else {
-        const [, answer] = answers.find(([pattern]) => pattern.test(asked)) ?? [];
+        const [, answer] = typedTexts.find(([pattern]) => pattern.test(asked)) ?? [];
         await field.fill(answer?.(this) ?? '');
       }
     }
   }
 
   /** Pays the QR code, as the customer would in their bank's app. */
-  private async scan(): Promise<void> {
+  private async payQrCode(): Promise<void> {
     const order = [...this.sandbox.state.orders.keys()].at(-1) ?? '';
     await this.page.request.post('/backend/processor/bank', { form: { order, choice: 'pay' }, maxRedirects: 0 });
   }
@@ -436,7 +437,7 @@ export class Customer {
     // If the customer has just paid in this window, don't pay again: after a reload, the window may not close by
     // itself.
     const [last, now] = this.presses.slice(-2);
-    const hasPaid = this.page !== this.app && last?.place === 'outside' && (now?.charged ?? 0) > last.charged;
+    const hasPaid = this.page !== this.app && last?.screen === 'outside' && (now?.charged ?? 0) > last.charged;
     for (const frame of hasPaid ? [] : this.page.frames()) {
       const button = frame.getByRole('button', { name: pay }).or(frame.getByRole('link', { name: pay }));
       if (await button.count()) return this.click(button.first());

@@ -10,7 +10,7 @@ import { offers } from '../../sandbox/world/catalogue';
 import type { Line } from '../../sandbox/world/lines';
 import type { Charge, Purchase } from '../../sandbox/world/purchase-types';
 import type { WalletDemand, World } from '../../sandbox/world/world';
-import { choosePackage, inView, openTab, openTopUps, payBill } from '../purchases';
+import { choosePackage, inView, openTab, openTopUps, startBillPayment } from '../purchases';
 
 /** Something that a customer wants to buy or pay, with the way to the first step of its payment. */
 export interface Errand {
@@ -26,12 +26,12 @@ export interface Errand {
   prepare?: (world: World) => void;
   begin: (page: Page, world: World) => Promise<unknown>;
   /** Selector of the button that pays at one tap, to press in place of a payment method. */
-  tap?: string;
-  wish?: string;
+  oneTapButton?: string;
+  optionToCheck?: string;
   /**
    * Returns what the customer has received, as charges without an amount. Only needed if the purchase moves no money.
    */
-  got?: (world: World) => Charge[];
+  received?: (world: World) => Charge[];
 }
 
 const ownLine = (world: World, user: string): Line => {
@@ -67,24 +67,24 @@ const billOf =
   };
 
 /** Limits a purchase to the countries that have it. */
-const where =
+const ifAvailable =
   (has: (world: World) => boolean, purchase: Errand['purchase']): Errand['purchase'] =>
   (world) =>
     has(world) ? purchase(world) : undefined;
 
 const rulesOf = ({ country }: World) => countryRules[country];
 
-const only =
+const onlyMethods =
   (...wanted: PaymentMethodCode[]): Errand['methods'] =>
   () =>
     wanted;
 
-async function nameOther(page: Page, world: World): Promise<void> {
+async function enterOtherNumber(page: Page, world: World): Promise<void> {
   await inView(page, '#phoneNo').fill(ownLine(world, 'carla').account.displayId ?? '');
   await inView(page, '#thirdPartyContinueBtn').click();
 }
 
-const smallPackage = (page: Page) => choosePackage(page, 'Internet 1 GB');
+const chooseSmallPackage = (page: Page) => choosePackage(page, 'Internet 1 GB');
 
 async function chooseAmount(page: Page): Promise<void> {
   await inView(page, '#radioItemValue0').check();
@@ -108,24 +108,24 @@ const walletErrand = (demand: WalletDemand, errand: Errand): Errand => ({
   prepare: (world) => (world.wallet = demand),
 });
 
-const tapErrand = (oneClick: World['oneClick'], method: PaymentMethodCode, errand: Errand): Errand => ({
+const oneTapErrand = (oneClick: World['oneClick'], method: PaymentMethodCode, errand: Errand): Errand => ({
   ...errand,
-  methods: only(method),
+  methods: onlyMethods(method),
   prepare: (world) => (world.oneClick = oneClick),
-  tap: '#oneClickPay',
+  oneTapButton: '#oneClickPay',
 });
 
 export const methodsIn = (offered: PaymentMethodMap): PaymentMethodCode[] =>
   Object.values(offered).flatMap((method) => method?.paymentMethodName ?? []);
 
-const buyPackage: Errand = { user: 'ana', purchase: packageOf('1001', 'ana'), begin: smallPackage };
-const buyOnPlan: Errand = { user: 'bruno', purchase: packageOf('1001', 'bruno'), begin: smallPackage };
-const payOwnBill: Errand = { user: 'bruno', purchase: billOf('bruno'), begin: payBill };
+const buyPackage: Errand = { user: 'ana', purchase: packageOf('1001', 'ana'), begin: chooseSmallPackage };
+const buyOnPlan: Errand = { user: 'bruno', purchase: packageOf('1001', 'bruno'), begin: chooseSmallPackage };
+const payOwnBill: Errand = { user: 'bruno', purchase: billOf('bruno'), begin: startBillPayment };
 
 export const errands: Readonly<Record<string, Errand>> = {
   'a package': buyPackage,
   'a package on a plan': buyOnPlan,
-  'a package on a hybrid line': { user: 'carla', purchase: packageOf('1001', 'carla'), begin: smallPackage },
+  'a package on a hybrid line': { user: 'carla', purchase: packageOf('1001', 'carla'), begin: chooseSmallPackage },
   'a free package': {
     user: 'ana',
     purchase: packageOf('1006', 'ana'),
@@ -137,17 +137,17 @@ export const errands: Readonly<Record<string, Errand>> = {
     begin: async (page, world) => {
       await openTab(page, 'Consumos');
       await inView(page, '#thirdPartyStartBtn').click();
-      await nameOther(page, world);
+      await enterOtherNumber(page, world);
       await page.getByRole('button', { name: /^Internet 1 GB/ }).click();
     },
   },
   'a package on one of several accounts': {
     user: 'elena',
     purchase: packageOf('1001', 'elena'),
-    methods: only('creditCard', 'coreBalance'),
+    methods: onlyMethods('creditCard', 'coreBalance'),
     begin: async (page) => {
       await openAccount(page, 'Prepago');
-      await smallPackage(page);
+      await chooseSmallPackage(page);
     },
   },
   'a package that shall renew itself': {
@@ -159,12 +159,12 @@ export const errands: Readonly<Record<string, Errand>> = {
       await inView(page, 'kelda-recharge-type').getByRole('button', { name: 'Paquetes semanales y mensuales' }).click();
       await page.getByRole('button', { name: /Internet 12 GB/ }).click();
     },
-    wish: 'Renovación automática',
+    optionToCheck: 'Renovación automática',
   },
   'the renewal of a package': {
     user: 'carla',
     purchase: packageOf('1005', 'carla', 'carla', 'autopackets'),
-    methods: only('creditCard'),
+    methods: onlyMethods('creditCard'),
     begin: async (page) => {
       await openTab(page, 'Servicios');
       await page.getByRole('button', { name: /^Internet 40 GB/ }).click();
@@ -173,14 +173,14 @@ export const errands: Readonly<Record<string, Errand>> = {
   },
   'an additional package': {
     user: 'carla',
-    purchase: where(
+    purchase: ifAvailable(
       (world) => rulesOf(world).additionalPackages !== 'none',
       (world) => {
         const customer = world.customer('carla');
         return customer && additionalPurchase(customer, customer.lines[0], 'A1');
       },
     ),
-    methods: only('coreBalance'),
+    methods: onlyMethods('coreBalance'),
     begin: async (page) => {
       await openTab(page, 'Consumos');
       await openTab(page, 'Servicios');
@@ -203,42 +203,42 @@ export const errands: Readonly<Record<string, Errand>> = {
     begin: async (page, world) => {
       await openTopUps(page);
       await inView(page, '#thirdPartyRecharge').click();
-      await nameOther(page, world);
+      await enterOtherNumber(page, world);
       await chooseAmount(page);
     },
   },
   'a top-up by a printed card': {
     user: 'ana',
-    purchase: where((world) => rulesOf(world).features.includes('scratchCards'), topUpOf('ana')),
+    purchase: ifAvailable((world) => rulesOf(world).features.includes('scratchCards'), topUpOf('ana')),
     // Use only the method that charges nothing, because the customer has already paid for the printed card in a shop.
-    methods: only('freePacket'),
+    methods: onlyMethods('freePacket'),
     begin: async (page) => {
       await openTopUps(page);
       await inView(page, '#barcodeInput').fill('0012345678');
       await inView(page, '#moveToVerificationScreen').click();
     },
-    got: (world) => [...world.usedCodes].map((code) => gift(world, String(code), ownLine(world, 'ana'))),
+    received: (world) => [...world.usedCodes].map((code) => freeCharge(world, String(code), ownLine(world, 'ana'))),
   },
   'a loan': {
     user: 'ana',
-    purchase: where((world) => rulesOf(world).features.includes('loanRequests'), topUpOf('ana')),
-    methods: only('Loan_Balance'),
+    purchase: ifAvailable((world) => rulesOf(world).features.includes('loanRequests'), topUpOf('ana')),
+    methods: onlyMethods('Loan_Balance'),
     begin: (page) => inView(page, '#solicitarPrestamo0').click(),
   },
   'balance for another line': {
     user: 'ana',
-    purchase: where(
+    purchase: ifAvailable(
       (world) => rulesOf(world).features.includes('balanceTransfers'),
       (world) => {
         const purchase = topUpOf('ana', 'carla')(world);
         return purchase && { ...purchase, kind: 'transfers' };
       },
     ),
-    methods: only('coreBalance'),
+    methods: onlyMethods('coreBalance'),
     begin: (page) => inView(page, '#transferLabel').click(),
   },
   'a bill': payOwnBill,
-  'a home bill': { user: 'diego', purchase: billOf('diego'), begin: payBill },
+  'a home bill': { user: 'diego', purchase: billOf('diego'), begin: startBillPayment },
   'a part of a bill': {
     ...payOwnBill,
     begin: async (page, world) => {
@@ -250,7 +250,7 @@ export const errands: Readonly<Record<string, Errand>> = {
   },
   'several bills': {
     user: 'elena',
-    purchase: where(
+    purchase: ifAvailable(
       ({ country }) => country === 'CO',
       (world) => {
         const customer = world.customer('elena');
@@ -268,25 +268,27 @@ export const errands: Readonly<Record<string, Errand>> = {
   },
   'automatic payment of bills': {
     ...payOwnBill,
-    methods: only('creditCard'),
+    methods: onlyMethods('creditCard'),
     begin: async (page) => {
       await openTab(page, 'Facturación');
       await inView(page, 'kelda-auto-payment')
         .getByRole('button', { name: /Afiliarme|Cambiar tarjeta/i })
         .click();
     },
-    got: (world) => {
+    received: (world) => {
       const line = ownLine(world, 'bruno');
       const card = line.automaticPaymentCard;
-      return card ? [{ ...gift(world, card.id, line), paidWith: `${brandOf(card.number).name} ${masked(card)}` }] : [];
+      return card
+        ? [{ ...freeCharge(world, card.id, line), paidWith: `${brandOf(card.number).name} ${masked(card)}` }]
+        : [];
     },
   },
-  'a package at one tap': tapErrand('card', 'creditCard', buyPackage),
-  'a package at one tap with a code': tapErrand('card with code', 'creditCard', buyPackage),
-  'a bill at one tap': tapErrand('card', 'creditCard', payOwnBill),
-  'a package at one tap from an account': tapErrand('account', 'Async_Bancolombia', {
+  'a package at one tap': oneTapErrand('card', 'creditCard', buyPackage),
+  'a package at one tap with a code': oneTapErrand('card with code', 'creditCard', buyPackage),
+  'a bill at one tap': oneTapErrand('card', 'creditCard', payOwnBill),
+  'a package at one tap from an account': oneTapErrand('account', 'Async_Bancolombia', {
     ...buyOnPlan,
-    purchase: where(({ country }) => country === 'CO', buyOnPlan.purchase),
+    purchase: ifAvailable(({ country }) => country === 'CO', buyOnPlan.purchase),
   }),
   ...Object.fromEntries(
     (['code', 'both', 'nothing'] as const).flatMap((demand) => [
@@ -296,7 +298,7 @@ export const errands: Readonly<Record<string, Errand>> = {
   ),
 };
 
-const gift = (world: World, order: string, line: Line): Charge => ({
+const freeCharge = (world: World, order: string, line: Line): Charge => ({
   order,
   customer: '',
   kind: 'topups',

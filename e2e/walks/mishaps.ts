@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Fault } from '../../sandbox/http/faults';
-import { openSession, signInHere, signOut } from '../app';
-import { Customer, type Place } from './customer';
+import { signedInUrl, signInHere, signOut } from '../app';
+import { Customer, type ScreenName } from './customer';
 import { openAccount } from './errands';
 import { type Way, ways } from './ways';
 
@@ -14,11 +14,11 @@ export interface Mishap {
    * Page on which the problem occurs. `moment` says whether that is before or right after the customer presses the
    * button to continue.
    */
-  at?: Place;
+  at?: ScreenName;
   moment?: 'before' | 'after';
   happens?: (customer: Customer) => Promise<unknown>;
   /** Whether the problem can occur with this payment. By default it can occur with every payment. */
-  whom?: (way: Way) => boolean;
+  canOccurWith?: (way: Way) => boolean;
 }
 
 /** Requests of a payment that can fail. */
@@ -56,7 +56,7 @@ const inBrowser =
     move(page).catch(() => undefined);
 
 /** Actions that are possible on any page of a payment. */
-const moves: Record<string, Pick<Mishap, 'happens' | 'whom'>> = {
+const moves: Record<string, Pick<Mishap, 'happens' | 'canOccurWith'>> = {
   'go back': { happens: inBrowser((page) => page.goBack()) },
   'go back and forward': {
     happens: inBrowser(async (page) => {
@@ -65,10 +65,13 @@ const moves: Record<string, Pick<Mishap, 'happens' | 'whom'>> = {
     }),
   },
   reload: { happens: inBrowser((page) => page.reload()) },
-  'buy something else in another tab': { happens: buyElsewhere, whom: (way) => Boolean(somethingElse(way)) },
-  'open another account in another tab': { happens: openOther, whom: ({ errand }) => errand.user === 'elena' },
-  'let somebody else in in another tab': { happens: letOtherIn },
-  'sign out and in again in another tab': { happens: comeBackElsewhere },
+  'buy something else in another tab': { happens: buyInAnotherTab, canOccurWith: (way) => Boolean(somethingElse(way)) },
+  'open another account in another tab': {
+    happens: openOtherAccount,
+    canOccurWith: ({ errand }) => errand.user === 'elena',
+  },
+  'let somebody else in in another tab': { happens: signOtherCustomerIn },
+  'sign out and in again in another tab': { happens: signInAgainInAnotherTab },
   'need a new token': { happens: async ({ sandbox }) => sandbox.expireTokens() },
   'lose their session': { happens: async ({ sandbox }) => sandbox.expireTokens({ sessions: true }) },
 };
@@ -83,28 +86,28 @@ const stops = [
   'outside',
   'progress',
   'qr',
-] as const satisfies readonly Place[];
+] as const satisfies readonly ScreenName[];
 
 /**
  * Elements that impatient customers tap while a request of their payment has no answer yet, and the
  * pages that have them.
  */
-const taps: Record<string, { target: (customer: Customer) => Locator; places: readonly Place[] }> = {
+const taps: Record<string, { target: (customer: Customer) => Locator; screens: readonly ScreenName[] }> = {
   'another method': {
     target: ({ page, way }) => page.locator('.leads-on:visible').filter({ hasNotText: way.label }).first(),
-    places: ['choice'],
+    screens: ['choice'],
   },
   'the way back': {
     target: ({ page }) => page.getByRole('button', { name: 'Volver' }).locator('visible=true').last(),
-    places: ['choice', 'cardStep', 'accountStep', 'bankForm', 'verification', 'qr'],
+    screens: ['choice', 'cardStep', 'accountStep', 'bankForm', 'verification', 'qr'],
   },
   'the same button again': {
     target: ({ page }) => page.locator('ion-button:visible').last(),
-    places: ['cardStep', 'accountStep', 'bankForm', 'verification', 'code', 'progress', 'qr'],
+    screens: ['cardStep', 'accountStep', 'bankForm', 'verification', 'code', 'progress', 'qr'],
   },
 };
 
-export const none: Mishap = {};
+export const noMishap: Mishap = {};
 
 export const mishaps: Readonly<Record<string, Mishap>> = {
   'they press twice': { pressesTwice: true },
@@ -126,8 +129,8 @@ export const mishaps: Readonly<Record<string, Mishap>> = {
     ),
   ),
   ...Object.fromEntries(
-    Object.entries(taps).flatMap(([what, { target, places }]) =>
-      places.map((at): [string, Mishap] => [
+    Object.entries(taps).flatMap(([what, { target, screens }]) =>
+      screens.map((at): [string, Mishap] => [
         `they tap ${what} while a request is out at "${at}"`,
         { at, moment: 'after', happens: (customer) => tapOn(customer, target(customer)) },
       ]),
@@ -138,7 +141,7 @@ export const mishaps: Readonly<Record<string, Mishap>> = {
 /**
  * Whether the problem can occur during a simulated purchase. `met` contains the pages and requests of that purchase.
  */
-export function canStrike({ at, fault }: Mishap, met: readonly string[]): boolean {
+export function canOccur({ at, fault }: Mishap, met: readonly string[]): boolean {
   if (at) return met.includes(at);
   return !fault || met.some((one) => one.startsWith(fault.method ?? '') && one.includes(fault.path));
 }
@@ -184,33 +187,33 @@ async function inAnotherTab({ context }: Customer, work: (other: Page) => Promis
   await hide(false);
 }
 
-function openOther(customer: Customer): Promise<void> {
+function openOtherAccount(customer: Customer): Promise<void> {
   return inAnotherTab(customer, (page) => openAccount(page, 'Hogar Triple'));
 }
 
 /** Signs another customer in, using a second tab. */
-async function letOtherIn(customer: Customer): Promise<void> {
+async function signOtherCustomerIn(customer: Customer): Promise<void> {
   const other = customer.way.errand.user === 'diego' ? 'ana' : 'diego';
   await inAnotherTab(customer, (page) => changeSession(page, other));
   customer.isSignedOut = true;
 }
 
-function comeBackElsewhere(customer: Customer): Promise<void> {
+function signInAgainInAnotherTab(customer: Customer): Promise<void> {
   return inAnotherTab(customer, async (page) => {
     await changeSession(page, customer.way.errand.user);
     // Read the second tab, because it may show the outcome of the payment.
-    await customer.readOn(page);
+    await customer.readTab(page);
   });
 }
 
 async function changeSession(page: Page, user: string): Promise<void> {
   await signOut(page);
   await signInHere(page, `${user}@kelda.test`);
-  await page.waitForURL(openSession);
+  await page.waitForURL(signedInUrl);
 }
 
 /** Buys something else in a second tab. */
-async function buyElsewhere(customer: Customer): Promise<void> {
+async function buyInAnotherTab(customer: Customer): Promise<void> {
   const { way, context, sandbox } = customer;
   const other = somethingElse(way);
   if (other) await inAnotherTab(customer, (page) => new Customer(context, page, sandbox, other, {}).getIt());

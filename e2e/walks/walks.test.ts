@@ -3,9 +3,9 @@ import { dirname, join } from 'node:path';
 import { answerForms, canHaveAnswerForm, type AnswerFormName } from '../../sandbox/world/answer-forms';
 import { expect, startAs, test } from '../app';
 import { Customer } from './customer';
-import { demands } from './demands';
+import { rules } from './rules';
 import { fixedWalks } from './fixed-walks';
-import { type Mishap, canStrike, mishaps, none } from './mishaps';
+import { type Mishap, canOccur, mishaps, noMishap } from './mishaps';
 import { type Way, ways } from './ways';
 
 const isWhole = process.env['WALKS'] === 'all';
@@ -20,9 +20,12 @@ const undisturbed = 'nothing goes wrong';
 const walked = new Set<string>();
 
 function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): void {
-  if (mishap.whom && !mishap.whom(way)) return;
+  if (mishap.canOccurWith && !mishap.canOccurWith(way)) return;
   const name = `${way.name}: ${what}`;
-  if (!fixedWalks.has(name) && !(isWhole && (way.isFirstOfItsKind || mishap === none || (form && form === pairedForm))))
+  if (
+    !fixedWalks.has(name) &&
+    !(isWhole && (way.isFirstOfItsKind || mishap === noMishap || (form && form === pairedForm)))
+  )
     return;
   walked.add(name);
   test(name, async ({ page, context, sandbox }, info) => {
@@ -30,7 +33,7 @@ function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): vo
     // occur during this purchase, so that the tests of these problems are skipped.
     const learned = join(info.project.outputDir, '.met', `${way.name}.json`);
     const never = 'It never comes to that';
-    if (existsSync(learned)) test.skip(!canStrike(mishap, JSON.parse(readFileSync(learned, 'utf8'))), never);
+    if (existsSync(learned)) test.skip(!canOccur(mishap, JSON.parse(readFileSync(learned, 'utf8'))), never);
 
     test.setTimeout(150_000);
     await page.clock.install();
@@ -45,17 +48,17 @@ function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): vo
       mkdirSync(dirname(learned), { recursive: true });
       writeFileSync(learned, JSON.stringify([...customer.met]));
     }
-    test.skip(!canStrike(mishap, [...customer.met]), never);
-    expect([...gaveUp, ...demands.flatMap((demand) => demand(customer))], customer.story()).toEqual([]);
+    test.skip(!canOccur(mishap, [...customer.met]), never);
+    expect([...gaveUp, ...rules.flatMap((rule) => rule(customer))], customer.story()).toEqual([]);
   });
 }
 
 for (const way of ways) {
   test.describe(() => {
     test.use({ country: way.country });
-    walk(way, undisturbed, none);
+    walk(way, undisturbed, noMishap);
     for (const form of Object.keys(answerForms) as AnswerFormName[])
-      if (canHaveAnswerForm(way, form)) walk(way, form, none, form);
+      if (canHaveAnswerForm(way, form)) walk(way, form, noMishap, form);
     for (const [name, mishap] of Object.entries(mishaps)) {
       walk(way, name, mishap);
       if (pairedForm && canHaveAnswerForm(way, pairedForm)) walk(way, `${pairedForm}, ${name}`, mishap, pairedForm);

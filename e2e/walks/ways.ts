@@ -22,7 +22,7 @@ export interface Way {
   isFirstOfItsKind: boolean;
 }
 
-const known = new Set<string>();
+const seenKinds = new Set<string>();
 
 /**
  * All combinations of country, purchase and payment method that the sandbox offers. New payment methods are included
@@ -36,8 +36,8 @@ export const ways: readonly Way[] = (Object.keys(countryRules) as CountryCode[])
     const offered = methodsFor(purchase, world);
     return (errand.methods ?? methodsIn)(offered).map((method): Way => {
       const kind = `${what} with ${method}`;
-      const isFirstOfItsKind = !known.has(kind);
-      known.add(kind);
+      const isFirstOfItsKind = !seenKinds.has(kind);
+      seenKinds.add(kind);
       return {
         name: `${country}, ${kind}`,
         country,

@@ -7,7 +7,7 @@ import type { Customer } from './customer';
 /**
  * Rules that must hold at the end of every simulated purchase. Each function returns descriptions of the violations.
  */
-export const demands: readonly ((customer: Customer) => string[])[] = [chargedAsShown, toldAsItIs, hasIt];
+export const rules: readonly ((customer: Customer) => string[])[] = [chargedAsShown, informedCorrectly, hasPurchase];
 
 /** Checks that the customer was charged only once, and for what the pages showed: amount, product, line and card. */
 function chargedAsShown(customer: Customer): string[] {
@@ -16,11 +16,11 @@ function chargedAsShown(customer: Customer): string[] {
   const orders = [...new Set(charges.map(({ order }) => order))];
   return [
     ...(orders.length > 1 ? [`charged ${orders.length} times for one wish`] : []),
-    ...charges.flatMap((charge, place) => {
-      const presses = customer.presses.filter(({ charged }) => charged <= place);
-      const isPaidOutside = presses.at(-1)?.place === 'outside';
+    ...charges.flatMap((charge, index) => {
+      const presses = customer.presses.filter(({ charged }) => charged <= index);
+      const isPaidOutside = presses.at(-1)?.screen === 'outside';
       const pages = presses
-        .filter(({ place: page }) => page !== 'outside')
+        .filter(({ screen: page }) => page !== 'outside')
         // Replace the non-breaking spaces that pages use in amounts.
         .map(({ text }) => text.replaceAll('\u00a0', ' '));
       /** Returns the text of the last page that contained one of the words. */
@@ -62,7 +62,7 @@ function shownNumber({ receiver }: Charge, { sandbox }: Customer): string {
  * Checks that each outcome was true when the app showed it, and that the last one tells the customer how the payment
  * ended.
  */
-function toldAsItIs({ told, charges, sandbox }: Customer): string[] {
+function informedCorrectly({ told, charges, sandbox }: Customer): string[] {
   const lies = told.filter(({ outcome, charged }) =>
     outcome === 'success' ? !charged : outcome === 'failed' && charged,
   );
@@ -80,6 +80,6 @@ function toldAsItIs({ told, charges, sandbox }: Customer): string[] {
 }
 
 /** Checks that the customer has made the purchase in the end, since no problem may prevent that. */
-function hasIt({ charges }: Customer): string[] {
+function hasPurchase({ charges }: Customer): string[] {
   return charges.length ? [] : ['never got what they wanted, though they could pay for it when they began'];
 }

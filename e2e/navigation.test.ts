@@ -1,7 +1,16 @@
 import type { Locator } from '@playwright/test';
 import { expect, signIn, startAs, test } from './app';
 import type {} from '@platform/simulated/simulated-device';
-import { chooseCard, inView, openTab, openTopUps, pay, payWith, result, waitingBar } from './purchases';
+import {
+  chooseCard,
+  inView,
+  openTab,
+  openTopUps,
+  pay,
+  choosePaymentMethod,
+  summaryStep,
+  loadingBar,
+} from './purchases';
 
 // Page transitions are switched on in these tests, because a tap can hit a page that is sliding out.
 test.use({ reducedMotion: 'no-preference' });
@@ -161,7 +170,7 @@ test('shows the screen for a lost connection above a page that is still loading'
   await startAs(page, 'bruno@kelda.test');
   sandbox.faults.add({ path: '/orderdetails', delay: 60_000 });
   await inView(page, '#payBill').click();
-  await expect(waitingBar(page)).toBeVisible();
+  await expect(loadingBar(page)).toBeVisible();
   sandbox.faults.add({ path: '/app/configuration', drop: true });
   await page.evaluate(() => document.dispatchEvent(new Event('resume')));
   await expect(page.getByText('No tienes conexión a internet')).toBeVisible();
@@ -182,10 +191,10 @@ test('keeps the customer’s own number if they go back while another one is bei
   sandbox.faults.add({ path: '/status?type=recharge', delay: 1500 });
   const checked = page.waitForResponse(/status\?type=recharge/);
   await inView(page, '#thirdPartyContinueBtn').click();
-  await expect(waitingBar(page)).toBeVisible();
+  await expect(loadingBar(page)).toBeVisible();
   await page.goBack();
   await checked;
-  await expect(waitingBar(page)).toHaveCount(0);
+  await expect(loadingBar(page)).toHaveCount(0);
   await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
 });
 
@@ -220,10 +229,10 @@ test('updates the bill on every tab after a payment, also after the browser’s 
   await expect(page).toHaveURL(/consumos$/);
   await first?.waitForElementState('hidden');
   await inView(page, '#payBill').click();
-  await payWith(page, 'Tarjeta');
+  await choosePaymentMethod(page, 'Tarjeta');
   await chooseCard(page, '1111');
   await pay(page);
-  await expect(result(page)).toContainText('¡Pago realizado con éxito!');
+  await expect(summaryStep(page)).toContainText('¡Pago realizado con éxito!');
 
   await page.goBack();
   await expect(page).toHaveURL(/consumos$/);
