@@ -26,7 +26,8 @@ const documentPage = ['', RouteNames.profile, RouteNames.viewDocument, RouteName
   imports: [TranslatePipe],
   templateUrl: './accounts-drawer.component.html',
   styleUrl: './accounts-drawer.component.scss',
-  // The styles are global: the modal around the drawer lies outside this component, and takes its width from them.
+  // Make the styles global, because they also set the width of the modal around the drawer, which lies outside this
+  // component.
   encapsulation: ViewEncapsulation.None,
 })
 export class AccountsDrawerComponent {

@@ -28,7 +28,8 @@ export class AccountsDrawerService {
     if (this.isOpen()) return;
     this.isOpen.set(true);
     try {
-      // The drawer needs a valid session. If the session has ended, a message about that appears instead.
+      // The drawer needs a valid session. If the tokens can't be renewed, a message tells the user that the session has
+      // ended.
       const { refreshTokens } = this;
       if (refreshTokens.isTokenExpired() && renewalConsequences[await refreshTokens.callRefreshToken()].endsSession)
         return;

@@ -17,8 +17,8 @@ import { accountImage } from './account-image';
 import { AccountsDrawerService } from './accounts-drawer.service';
 
 /**
- * Header of signed-in pages. It shows either the open account, with a button for the other accounts, or the page's
- * title. Each page has its own header, so services keep the state that all headers share: the account and the drawer.
+ * Header of signed-in pages. It shows either the open account, with a button that lists the other accounts, or the
+ * page's title. Each page creates its own header, so the state that all headers share is kept in services.
  */
 @Component({
   selector: 'kelda-tabheader',
@@ -59,7 +59,8 @@ export class TabheaderComponent {
   protected readonly getImageType = accountImage;
 
   constructor() {
-    // Create the service that switches the account when an event requests it. It is needed wherever there is a header.
+    // Create this service, because it switches the account when an event requests that. The event can occur on every
+    // page that has this header.
     inject(AccountSwitchService);
   }
 

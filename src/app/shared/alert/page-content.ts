@@ -8,7 +8,7 @@ import { ReadingService } from '@core/ui/reading.service';
 
 interface PageContent<T> {
   /**
-   * Content of the page. Undefined before the first answer and after a failure. The page then shows loading
+   * Content of the page. Undefined before the back end's first answer and after a failure. The page then shows loading
    * placeholders, unless `hasFailed` is true.
    */
   readonly content: WritableSignal<T | undefined>;
@@ -45,7 +45,7 @@ export function pageContent<T>(
       part.loaded();
     } catch (failure) {
       if (turn !== latest) return;
-      // The previous content may be outdated.
+      // Remove the previous content, because it may be outdated.
       content.set(undefined);
       if (part.failed(failure) === 'connection' || !isInView()) return;
       banner().show('error', translate.instant(failureText(failure)));

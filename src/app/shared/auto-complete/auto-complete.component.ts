@@ -37,7 +37,10 @@ let count = 0;
 export class AutoCompleteComponent<T extends string | object> {
   readonly items = input<ListOf<T>>();
   readonly placeholder = input('');
-  /** Field of the records that is searched. If it is set, the first record is a prompt that can't be chosen. */
+  /**
+   * Name of the property in which the typed text is searched. If it is set, the first entry of the list is a prompt
+   * that can't be chosen.
+   */
   readonly fieldToFilter = input('');
   readonly label = input('');
   readonly isPayerAccountModel = input(false);
@@ -98,7 +101,10 @@ export class AutoCompleteComponent<T extends string | object> {
     this.shouldShowList.set(true);
   }
 
-  /** Shows the chosen entry when the user leaves the field. A typed account number stays as it is. */
+  /**
+   * Shows the chosen entry again when the user leaves the field, instead of the typed text. A typed account number
+   * stays as it is.
+   */
   protected removeFocus(): void {
     if (!this.isPayerAccountModel()) this.show(this.chosen);
     const close = () => this.shouldShowList.set(false);
@@ -118,7 +124,7 @@ export class AutoCompleteComponent<T extends string | object> {
   protected onKeyDown(event: KeyboardEvent): void {
     if (!this.follows(event.key)) return;
     event.preventDefault();
-    // Hide the key from the modal around the field, because Escape would close the modal, too.
+    // Hide the key press from the modal around the field, because Escape would close the modal, too.
     event.stopPropagation();
   }
 
@@ -147,7 +153,7 @@ export class AutoCompleteComponent<T extends string | object> {
     this.filterTextChanged.next('');
   }
 
-  /** Handles a key for the list. Returns true if the key had an effect on it. */
+  /** Moves through the list or chooses an entry by keyboard. Returns true if the key had an effect on the list. */
   private follows(key: string): boolean {
     switch (key) {
       case 'ArrowDown':

@@ -13,7 +13,7 @@ describe('CreditCardInfoPipe', () => {
     ['378282246310005', 'AMEX'],
     ['30569309025904', 'Dinersclub'],
     ['6221260000000000', 'Discover'],
-    // Brands that the operator doesn't accept, with prefixes close to those of accepted ones.
+    // These brands aren't accepted by the operator, but their numbers begin like those of accepted brands.
     ['5018000000000009', undefined],
     ['6220000000000000', undefined],
     ['6200000000000005', undefined],

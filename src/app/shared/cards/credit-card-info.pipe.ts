@@ -15,7 +15,7 @@ const names: Partial<Record<CardBrand, string>> = {
 export class CreditCardInfoPipe implements PipeTransform {
   transform(number: string | null | undefined, what: 'name' | 'image'): string | undefined {
     if (!number) return undefined;
-    // A masked number shows only its last digits, which say nothing about the brand.
+    // The brand of a masked number is unknown, because only its last digits are shown.
     const brand = Number.isNaN(Number(number.slice(0, 4))) ? undefined : cardBrandOf(number);
     const name = brand ? names[brand] : '';
     if (what === 'name' || name === undefined) return name;

@@ -1,7 +1,7 @@
 import { Pipe, PipeTransform } from '@angular/core';
 
 /**
- * Masks all digits of a card number except the last four, in groups of four. "half" returns only the end of the result.
+ * Masks all digits of a card number except the last four, in groups of four. With "half", returns only the last groups.
  */
 @Pipe({ name: 'creditCardMask' })
 export class CreditCardMaskPipe implements PipeTransform {

@@ -33,7 +33,7 @@ export class ApiErrorCardComponent {
 
   readonly btnClick = output<void>();
   readonly ingresarBtnClick = output<void>();
-  /** Emits when the linked home account isn't one of the user's accounts. */
+  /** Emits when the user opens the home account that is linked to this line, but isn't in their list of accounts. */
   readonly handleConvergentError = output<void>();
 
   protected readonly hasMessageBox = computed(() => ['empty', 'is_convergent'].includes(this.isError().type));
@@ -63,7 +63,7 @@ export class ApiErrorCardComponent {
       });
       void this.browser.openBrowser(externalUrl, webViewTitle, undefined, true);
     } else if (url) {
-      // Widgets build this address from the current one, in which accents are already encoded.
+      // Parse the address instead of encoding it again, because its accents are already encoded.
       const page = this.router.parseUrl(url);
       page.queryParams = queryParam ?? {};
       void this.router.navigateByUrl(page);

@@ -8,8 +8,8 @@ interface Answer {
 }
 
 /**
- * Returns the content of the card that replaces a widget's data if the answer contains `noData`. `none` is the message
- * if the answer has no `noData`, but its list is empty.
+ * Returns the content of the card that a widget shows instead of its data, "hide" if the widget must not be shown, or
+ * undefined if the widget has data. `none` is the message for an empty list. Callers pass it only if the list is empty.
  */
 export function noDataCard(
   { data, config }: Answer,

@@ -12,7 +12,7 @@ export interface FieldRule {
   checks?: readonly ValidatorFn[];
   /** Characters that the field's mask adds to what is typed: "12 / 27" has three more than "1227". */
   maskLength?: number;
-  /** Returns the text to which the length limits apply, if it isn't the text that the field shows. */
+  /** Returns the text whose length is checked, if it differs from the text that the field shows. */
   countedText?: (text: string, minLength: number) => string;
 }
 
@@ -49,7 +49,9 @@ export function validatorsOf(field: BackendField | null | undefined, rule: Field
   ];
 }
 
-/** Returns a limit for the length of the shown text, including the characters that the field's mask adds. */
+/**
+ * Returns the shortest or longest length of the text in a field, including the characters that the field's mask adds.
+ */
 export function lengthOf(
   field: BackendField | null | undefined,
   limit: 'minLength' | 'maxLength',

@@ -1,4 +1,4 @@
-/** Labels of fields for which the back end sends none, by the id of the field. */
+/** Labels of form fields, by the id of the field. They are used if the back end sends no label. */
 export const fieldNames: Partial<Record<string, string>> = {
   address: 'Dirección',
   bankList: 'Banco',

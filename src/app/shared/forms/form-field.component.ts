@@ -8,7 +8,7 @@ import { lengthMessage } from './configured-field';
 import { fieldNames } from './field-names';
 import { type TextFormat, TypedAsDirective } from './typed-as.directive';
 
-/** Field as the back end describes it, without its rules: the form control has them. */
+/** Form field as the back end describes it. Its validation rules are left out, because the form control has them. */
 export type ShownField = Omit<BackendField, 'validations'>;
 
 interface FieldOption {
@@ -30,7 +30,7 @@ interface FieldOption {
 })
 export class FormFieldComponent {
   readonly fieldId = input.required<string>();
-  /** Overrides the id of the message below the field, for pages that use another one. */
+  /** Overrides the id of the element that shows the message below the field. */
   readonly messageId = input<string>();
   readonly field = input<ShownField>({});
   readonly control = input.required<FormControl>();
@@ -44,8 +44,8 @@ export class FormFieldComponent {
   readonly inputMode = input<'numeric' | 'decimal'>();
   readonly maxLength = input<number>();
   /**
-   * True if the field shows the short value of the chosen option, because there is little room. The list still shows
-   * the labels.
+   * True if the closed drop-down list shows the short value of the chosen option, because there is little room. The
+   * open list still shows the labels.
    */
   readonly showsValue = input(false);
   /** Address of a picture at the start of the field. */
@@ -63,7 +63,7 @@ export class FormFieldComponent {
   private readonly change = toSignal(
     toObservable(this.control).pipe(switchMap((control) => control.events.pipe(startWith(undefined)))),
   );
-  /** Errors of the text, which are shown only after the user has typed something. */
+  /** Errors of the typed text. They are shown only after the user has typed something. */
   private readonly errors = computed(() => {
     this.change();
     return this.control().dirty ? this.control().errors : null;
@@ -84,7 +84,8 @@ export class FormFieldComponent {
   });
   protected readonly inputType = computed(() => {
     const type = this.type() ?? this.field().type ?? 'text';
-    // Browsers refuse the blanks and slashes that the app adds to numbers and dates in fields of these types.
+    // Use a field for telephone numbers, because number and date fields refuse the blanks and slashes that the app
+    // adds.
     return ['number', 'date'].includes(type) ? 'tel' : type;
   });
 }

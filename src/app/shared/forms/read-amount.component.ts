@@ -2,7 +2,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import { moneyOf, moneyText } from '@core/format/money';
 import { SETTINGS } from '@core/settings';
 
-/** Shows the amount that was read from the money field above, as it will be charged. */
+/**
+ * Shows the amount that the app has read from the money field above, so that the customer sees what will be charged.
+ */
 @Component({
   selector: 'kelda-read-amount',
   template: `<p aria-live="polite" [textContent]="text()"></p>`,

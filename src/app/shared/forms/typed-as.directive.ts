@@ -1,10 +1,12 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
 import { digitsOf } from './typed-digits';
 
-/** Returns the typed text in the format of its field. `before` is the text that the field showed until then. */
+/**
+ * Returns the typed text in the format of its field. `before` is the text that the field showed before the user typed.
+ */
 export type TextFormat = (text: string, before: string) => string;
 
-/** Formats the text of a field of digits while the user types. */
+/** Formats the text of a field while the user types, for example a date or an amount. */
 @Directive({ selector: 'input[keldaTypedAs]' })
 export class TypedAsDirective {
   readonly keldaTypedAs = input<TextFormat>();
@@ -25,13 +27,13 @@ export function keepFormat(format: () => TextFormat | undefined): void {
     const shown = format()?.(typed, before) ?? typed;
     before = shown;
     if (shown === typed) return;
-    // Keep the cursor at the same digit.
+    // Keep the cursor behind the same digit, although the format adds or removes other characters.
     const cursor = field.selectionStart ?? typed.length;
     field.value = shown;
     const place = cursor === typed.length ? shown.length : placeAfter(digitsOf(typed.slice(0, cursor)).length, shown);
     field.setSelectionRange(place, place);
   };
-  // The capture phase runs before any other code reads the field.
+  // Listen in the capture phase, so that the text is formatted before any other code reads it.
   field.addEventListener('input', reshape, { capture: true });
 }
 

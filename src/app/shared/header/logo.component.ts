@@ -7,7 +7,7 @@ import { LayoutService } from '@core/ui/layout.service';
 export const appLogo = (country: CountryCode): string =>
   `assets/imgs/norvo-logo/${country === 'GT' ? 'norvo-en-linea-back-white' : 'kelda-logo'}.svg`;
 
-/** Operator's logo in a header. The one of Guatemala is wider. */
+/** Operator's logo in a header. In Guatemala the logo is wider. */
 @Component({
   selector: 'kelda-logo',
   template: `<img class="kelda-logo-image" [class.kelda-gt-logo]="isWide" [src]="source()" alt="Norvo" />`,

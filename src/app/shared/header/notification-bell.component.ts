@@ -5,7 +5,7 @@ import { NotificationsService } from '@core/analytics/notifications.service';
 import { ReadingService } from '@core/ui/reading.service';
 import { CountBadgeComponent } from './count-badge.component';
 
-/** Button that opens the notification centre. It is hidden if the configuration doesn't enable the centre. */
+/** Button that opens the notification centre. It is hidden if the app's configuration switches the centre off. */
 @Component({
   selector: 'kelda-notification-bell',
   imports: [CountBadgeComponent],
@@ -25,8 +25,8 @@ import { CountBadgeComponent } from './count-badge.component';
     }
   `,
   styleUrl: './header-button.scss',
-  // The button can be used while the current page loads its data, but not while the progress bar shows that another
-  // page is about to open: the page of notifications would open at the same time.
+  // Keep the button usable while the current page loads its data. Disable it while the progress bar shows that another
+  // page is about to open, because both pages would open.
   host: { '[class.always-usable]': '!reading.hasBar()' },
 })
 export class NotificationBellComponent {
