@@ -3,8 +3,8 @@ import type { Observable } from 'rxjs';
 export interface BrowserOptions {
   title: string;
   /**
-   * Where the page opens: "_system" stands for another app of the device. On the web, "_self" replaces the app with the
-   * page.
+   * Where the page opens. "_system" opens it in another app of the device, such as the browser. On the web, "_self"
+   * replaces the app with the page.
    */
   target: '_blank' | '_system' | '_self';
   /** Shows a toolbar with a close button above the page. */
@@ -24,7 +24,9 @@ export abstract class InAppBrowser {
   abstract open(url: string, options: BrowserOptions): OpenedBrowser;
 }
 
-/** Browser sheet of the system inside the app. It shares the cookies of the system's browser. */
+/**
+ * Shows outside pages in the system's browser, as a sheet above the app. The sheet shares the cookies of that browser.
+ */
 export abstract class SystemBrowserSheet {
   abstract available(): Promise<boolean>;
   /** Resolves once the page has loaded. */

@@ -2,7 +2,7 @@
 export abstract class DeviceShell {
   abstract hideSplash(): void;
   abstract useLightStatusBar(): void;
-  /** Moves the status bar above the page, so that it doesn't cover the page, and gives it this colour. */
+  /** Moves the status bar above the page, so that it doesn't cover the page. `colour` is the bar's background. */
   abstract separateStatusBar(colour: string): void;
   abstract exitApp(): void;
 }

@@ -30,7 +30,10 @@ const looks: [name: RegExp, value: string][] = [
   [/colou?r$/i, white],
 ];
 
-/** Returns the settings of the FaceTec SDK: its defaults in the app's colours, `behaviour`, and spoken guidance. */
+/**
+ * Returns the settings of the FaceTec SDK: its defaults in the app's colours, the app's changes to its behaviour, and
+ * spoken guidance.
+ */
 export function getCustomization(sdk: FaceTecSDK): FaceTecCustomization {
   const customization = new sdk.FaceTecCustomization();
   for (const group of Object.values(customization)) {

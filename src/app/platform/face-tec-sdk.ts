@@ -3,12 +3,13 @@ export type FaceTecCustomization = Record<string, Record<string, unknown> | unde
 
 export interface FaceTecCallback {
   /**
-   * Continues the session. The back end's `blob` decides whether the user repeats the scan or goes on to the next one.
+   * Continues the scanning session. The back end's `blob` decides whether the user repeats the scan or goes on to the
+   * next one.
    */
   proceedToNextStep(blob: string | undefined): void;
-  /** Ends the session. */
+  /** Ends the scanning session. */
   cancel(): void;
-  /** Shows the progress of the upload. `part` is between 0 and 1. */
+  /** Shows how much of a scan has been uploaded. `part` is between 0 and 1. */
   uploadProgress(part: number): void;
 }
 
@@ -28,7 +29,10 @@ export interface DocumentScan {
   backImages?: readonly string[] | null;
 }
 
-/** Callbacks of a FaceTec session. After each scan, the SDK waits until `callback` continues or ends the session. */
+/**
+ * Callbacks of a scanning session. After each scan, the FaceTec SDK waits until `callback` continues or ends the
+ * session.
+ */
 export interface FaceTecProcessor {
   processSessionResultWhileFaceTecSDKWaits(scan: FaceScan, callback: FaceTecCallback & { succeed(): void }): void;
   processIDScanResultWhileFaceTecSDKWaits(scan: DocumentScan, callback: FaceTecCallback): void;
@@ -40,16 +44,16 @@ export interface FaceTecProcessor {
  * script that a web deployment names, registers it as `window.FaceTecSDK`, with its licence.
  */
 export interface FaceTecSDK {
-  /** Resolves once sessions can start. */
+  /** Prepares the FaceTec SDK. Resolves once it can start scanning sessions. */
   initialize(options: {
     customization: FaceTecCustomization;
     language: 'es';
-    /** Texts of the upload: twelve, in the order in which they are shown. */
+    /** The twelve texts that the SDK shows while it uploads a document, in the order in which they are shown. */
     uploadTexts: readonly string[];
   }): Promise<void>;
   createFaceTecAPIUserAgentString(sessionId: string): string;
   FaceTecCustomization: new () => FaceTecCustomization;
-  /** Starts a session, which covers the whole screen until the SDK calls `onFaceTecSDKCompletelyDone`. */
+  /** Starts a scanning session, which covers the whole screen until the SDK calls `onFaceTecSDKCompletelyDone`. */
   FaceTecSession: new (processor: FaceTecProcessor, sessionToken: string) => unknown;
   FaceTecSessionStatus: Record<string, number> & { SessionCompletedSuccessfully: number };
   FaceTecIDScanStatus: Record<string, number> & { Success: number };

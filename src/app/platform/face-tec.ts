@@ -12,7 +12,10 @@ export interface Upload {
   progress(part: number): void;
 }
 
-/** Judges the scans. Its promises must never reject, because the FaceTec SDK waits for them. */
+/**
+ * Decides whether the scans of a user's face and document are accepted. Its promises must never reject, because the
+ * FaceTec SDK waits for them.
+ */
 export interface ScanExaminer {
   examineFace(scan: FaceScan, upload: Upload): Promise<ScanAnswer>;
   examineDocument(scan: DocumentScan, upload: Upload): Promise<ScanAnswer>;

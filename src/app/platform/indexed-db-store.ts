@@ -2,7 +2,10 @@ import { Injectable } from '@angular/core';
 import { type UseStore, clear, createStore, del, get, set } from 'idb-keyval';
 import { KeyValueStore } from './key-value-store';
 
-/** Store for all platforms. On devices, the web view keeps its database as long as the app is installed. */
+/**
+ * Stores the app's records in the browser's database, on all platforms. On devices, the web view keeps this database as
+ * long as the app is installed.
+ */
 @Injectable()
 export class IndexedDbStore implements KeyValueStore {
   private readonly database = createStore('keyval-store', 'keyval');

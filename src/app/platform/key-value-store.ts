@@ -1,4 +1,4 @@
-/** Records that survive a restart of the app. */
+/** Stores records that survive a restart of the app. */
 export abstract class KeyValueStore {
   abstract get(key: string): Promise<unknown>;
   abstract set(key: string, value: unknown): Promise<void>;

@@ -7,7 +7,7 @@ export interface SocialAccount {
 }
 
 export interface SocialRequest {
-  /** Data of the user that the app asks for, in the provider's terms. */
+  /** Names of the user data that the app requests, as the provider spells them. */
   permissions: readonly string[];
   /** Ids of the app at each provider. */
   google: { webClientId: string; iOSClientId: string };

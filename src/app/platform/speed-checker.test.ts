@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { SpeedTestNews } from './network-tests';
 import { type SpeedCheckerPlugin, speedCheckerTests } from './speed-checker';
 
-/** Runs a speed test to its end, and returns all that it reported. */
+/** Runs a speed test to its end, and returns the stages and the result that it reported. */
 function newsOf(
   platform: string,
   progress: number,

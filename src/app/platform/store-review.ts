@@ -2,6 +2,9 @@
 export abstract class StoreReview {
   /** Whether the system has a dialog for ratings. */
   abstract readonly available: boolean;
-  /** Requests the system's dialog. The system decides whether to show it, and doesn't report that. */
+  /**
+   * Asks the system to show its dialog for ratings. The system decides whether to show it, and doesn't report its
+   * decision.
+   */
   abstract request(): Promise<void>;
 }

@@ -105,7 +105,7 @@ class ClipboardSharing implements LinkSharing {
   share = (url: string) => navigator.clipboard.writeText(url);
   shareFile = (file: File) =>
     navigator.share({ files: [file] }).catch((failure: Error) => {
-      // Closing the share sheet isn't a failure.
+      // Don't report a failure if the user has only closed the share sheet.
       if (failure.name !== 'AbortError') throw failure;
     });
 }

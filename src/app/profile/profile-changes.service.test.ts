@@ -20,8 +20,8 @@ const known = {
 } as unknown as ParsedUserDetail;
 
 /**
- * Provides a back end that gives `answer` to every request. `readAnew` is the user that is loaded afterwards, or
- * undefined if that fails.
+ * Provides a back end that gives `answer` to every request. `readAnew` is the user's data after the change, or
+ * undefined if it can't be loaded.
  */
 function setUp(answer: Observable<unknown> = of({}), readAnew?: ParsedUserDetail) {
   const calls: [url: string, body: unknown][] = [];

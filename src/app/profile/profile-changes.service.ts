@@ -16,12 +16,12 @@ export type CodeDestination = Partial<Record<ContactKind, string | null>>;
 
 type Answer<Body = unknown> = Observable<IdentityResponse<Body>>;
 /**
- * Result of a change: true once it is made, undefined if the session has ended meanwhile. Rejects if the back end
- * refused the change.
+ * Result of changing the user's data: true if the change is made, undefined if the session has ended meanwhile. Rejects
+ * if the back end refused the change.
  */
 type Done = Promise<true | undefined>;
 
-/** Sends changes of the user to the identity back end. */
+/** Sends changes of the user's data to the identity back end. */
 @Injectable({ providedIn: 'root' })
 export class ProfileChangesService {
   private readonly api = inject(KeldaApiService);
@@ -75,13 +75,13 @@ export class ProfileChangesService {
     return answer && this.changed(answer.body ?? {});
   }
 
-  /** Confirms the second code. From then on the user signs in with the contact. */
+  /** Sends the second code to the back end. If the code is right, the user signs in with the contact from then on. */
   confirmSignInName(kind: ContactKind, value: string, code: string): Done {
     const request = this.changeSignInName({ [kind]: value, code });
     return this.confirmByReload(request, () => this.user[kind] === this.listed(kind, value));
   }
 
-  /** Loads the user again. Even an unfinished change may have added or verified a contact. */
+  /** Loads the user's data again, because even an unfinished change may have added or verified a contact. */
   private changed<T>(answer: T): T {
     void this.users.fetchUserInfo();
     return answer;
@@ -97,8 +97,8 @@ export class ProfileChangesService {
   }
 
   /**
-   * Returns a contact as the back end lists it. Phone numbers are sent as people write them, but listed with their
-   * dialling prefix.
+   * Returns a phone number or e-mail address as the back end lists it. Phone numbers are listed with their dialling
+   * prefix, although the app sends them without it.
    */
   private listed(kind: ContactKind, value: string): string {
     return kind === 'phone' ? this.country.prependCountryCode(value) : value;
@@ -125,8 +125,8 @@ export class ProfileChangesService {
   }
 
   /**
-   * Returns the outcome of a change. If the answer doesn't state it, loads the user again to see whether the change was
-   * made.
+   * Returns whether a change was made. If the back end's answer doesn't say so, loads the user's data again and looks
+   * for the change.
    */
   private confirmByReload(request: Answer, isMade: () => boolean): Done {
     return confirmChange(answerOf(request), async () => {
@@ -150,7 +150,7 @@ export class ProfileChangesService {
   }
 }
 
-/** Returns the part of a request that changes one contact. */
+/** Returns the part of a request that adds or removes a contact. */
 function entryOf(kind: ContactKind, value: string, isActive: boolean): ContactMedium {
   const lifecycle = { isActive };
   return kind === 'phone' ? { phoneList: [{ phone: value, lifecycle }] } : { emailList: [{ email: value, lifecycle }] };

@@ -8,7 +8,9 @@ import { profileHandOver } from '@core/ui/hand-overs';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 
-/** Sends a change of the user for the open page, reports it to analytics, and returns to the profile. */
+/**
+ * Helps the pages that change the user's data: sends the change, reports it to analytics, and returns to the profile.
+ */
 @Injectable({ providedIn: 'root' })
 export class ProfileEditService {
   private readonly loading = inject(LoadingService);
@@ -18,8 +20,8 @@ export class ProfileEditService {
   private readonly users = inject(UserInfoService);
 
   /**
-   * Sends a change by running `work`. If the user has left the page before the answer arrives, the page must not react
-   * to it: then the user's data is loaded again, and the method returns undefined.
+   * Sends a change of the user's data by calling `work`. If the user leaves the page before the back end answers, loads
+   * the data again and returns undefined, so that the page does nothing more.
    */
   async run<T>(tag: string, work: () => Promise<T | undefined>): Promise<T | undefined> {
     const page = this.router.url;

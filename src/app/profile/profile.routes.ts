@@ -36,7 +36,7 @@ const verifyPage = {
     import('./contacts/verify-phone-email/verify-phone-email.component').then((m) => m.VerifyPhoneEmailComponent),
 };
 
-/** Routes below "/perfil". The routes that include these guard them. */
+/** Routes below "/perfil". The guards that all of them need are added in `shell/`. */
 export const ProfileRoutes: Routes = [
   {
     path: '',

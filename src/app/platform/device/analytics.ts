@@ -12,8 +12,8 @@ type SegmentPlugin = Record<'track' | 'page' | 'identify' | 'reset', (message: A
 const NEW_TASK = 0x10000000;
 
 /**
- * Returns the device functions for analytics, for opening the mail app and for the camera permission. Only analytics needs
- * the native plugin `SegmentNative`, which a deployment may leave out.
+ * Returns functions of the device that send analytics events, open the mail app and request the camera permission. Only
+ * the analytics events need the native plugin `SegmentNative`, which a deployment may leave out.
  */
 export function segmentNative(): SegmentNative {
   const available = isBuiltIn('SegmentNative');

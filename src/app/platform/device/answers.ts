@@ -11,14 +11,14 @@ const LONGEST_WAIT = 30_000;
 const after = (time: number): Promise<undefined> => new Promise((end) => setTimeout(() => end(undefined), time));
 
 /**
- * Resolves with the answer, or with undefined if it takes longer than `time`. If the call opens a screen above the app,
- * undefined counts as a success: plugins reject at once if they can't open it, but many answer only when the user has
- * left the screen, or never.
+ * Resolves with a plugin's answer, or with undefined if the plugin doesn't answer within `time` milliseconds. If the
+ * call opens a screen above the app, undefined counts as a success: plugins reject at once if they can't open the
+ * screen, but many answer only when the user has left it, or never.
  */
 export const answerOrUndefined = <T>(answer: Promise<T>, time = SHORT_WAIT): Promise<T | undefined> =>
   Promise.race([answer, after(time)]);
 
-/** Resolves with the answer. Rejects if the phone doesn't answer in time, so that no caller waits forever. */
+/** Resolves with a plugin's answer. Rejects if the plugin doesn't answer in time, so that no caller waits forever. */
 export const answerOrFail = <T>(answer: Promise<T>): Promise<T> =>
   Promise.race([
     answer,
@@ -27,7 +27,7 @@ export const answerOrFail = <T>(answer: Promise<T>): Promise<T> =>
     }),
   ]);
 
-/** Handles a call whose failure doesn't matter to the app: the failure is only logged. */
+/** Logs the failure of a plugin's call. It is meant for calls whose failure doesn't matter to the app. */
 export function attempt(call: Promise<unknown> | undefined): void {
   call?.catch((failure) => console.warn('The phone refused', failure));
 }

@@ -13,7 +13,7 @@ const RETURN_TIME = 1500;
 export const auth0Device: Auth0Device = {
   async authorize({ domain, clientId, returnAddress, scope, screen_hint, prompt, returned }) {
     const { Auth0Client } = await import('@auth0/auth0-spa-js');
-    // The library caches its tokens in memory only: the app stores the session's tokens itself.
+    // Let Auth0's client cache its tokens in memory only, because the app stores the session's tokens itself.
     const kept = new Map<string, unknown>();
     const client = new Auth0Client({
       domain,
@@ -34,7 +34,7 @@ export const auth0Device: Auth0Device = {
     returned?.();
     await client.handleRedirectCallback(address);
     const accessToken = (await client.getTokenSilently()) ?? '';
-    // The library has no method that returns the refresh token, so take it from the cache.
+    // Take the refresh token from the cache, because Auth0's client has no method that returns it.
     const entries = [...kept.values()] as { body?: { refresh_token?: string } }[];
     const refreshToken = entries.map(({ body }) => body?.refresh_token).find(Boolean);
     return { accessToken, idToken: (await client.getIdTokenClaims())?.__raw, refreshToken };
@@ -44,7 +44,7 @@ export const auth0Device: Auth0Device = {
 /** Opens the sign-in page and resolves with the address by which the page returns to the app. */
 async function visit(url: string, returnAddress: string): Promise<string> {
   const state = new URL(url).searchParams.get('state');
-  // Any app or page can open such an address: accept only the one with the `state` of this sign-in.
+  // Any app or page can open the app's return address. Accept only an address with the `state` of this sign-in.
   const isAnswer = (address: string) =>
     address.startsWith(returnAddress) && new URLSearchParams(address.split(/[?#]/)[1]).get('state') === state;
 

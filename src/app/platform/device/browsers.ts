@@ -34,7 +34,7 @@ function signal(): Signal {
   return { given, give };
 }
 
-/** Opens the address in the device's app for it, such as the browser, mail, the telephone or a bank's app. */
+/** Opens an address in the app that the device uses for it, such as the browser, the mail app or a bank's app. */
 async function leaveFor(url: string): Promise<void> {
   const { completed } = await AppLauncher.openUrl({ url });
   if (!completed) throw new Error('Nothing on the device opens this address');
@@ -62,7 +62,7 @@ export const browserSheet: SystemBrowserSheet = {
     const listeners = await Promise.all([
       Browser.addListener('browserPageLoaded', end.give),
       Browser.addListener('browserFinished', end.give),
-      // If the page returns to the app at once, Android reports neither of the events above.
+      // Android reports neither of the events above if the page leads back to the app at once.
       App.addListener('appUrlOpen', end.give),
     ]);
     try {

@@ -10,7 +10,10 @@ export async function describeDevice(): Promise<DeviceDescription> {
   return { model, manufacturer, version: osVersion, platform };
 }
 
-/** Keeps the latest status of the plugin, which answers asynchronously, so that `NetworkInfo` can answer at once. */
+/**
+ * Keeps the latest state of the network connection, so that `NetworkInfo` can return it at once. The plugin itself
+ * answers asynchronously.
+ */
 export async function followNetwork(): Promise<NetworkInfo> {
   const changes = new Subject<void>();
   let status = await Network.getStatus();

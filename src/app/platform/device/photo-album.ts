@@ -24,7 +24,7 @@ async function add(name: string, image: Blob): Promise<void> {
  */
 async function ownAlbum(): Promise<string> {
   const { path } = await Media.getAlbumsPath();
-  // This call fails if the album already exists.
+  // Ignore the failure if the album already exists.
   await Media.createAlbum({ name: 'kelda' }).catch(() => undefined);
   return `${path}/kelda`;
 }

@@ -5,12 +5,12 @@ import { codeOf } from './answers';
 
 export const contactsPicker: ContactsPicker = {
   /**
-   * Picks a contact. The promise never settles if the user leaves the system's list without a choice. The next call
-   * starts again.
+   * Lets the user pick a contact. If they leave the system's list without a choice, the promise never settles. The
+   * method can then be called again.
    */
   async pick() {
     const { contacts } = await Contacts.requestPermissions();
-    // Stop here after a refusal: Android allows a second request, and `pickContact` would make it at once.
+    // Stop if the user has refused the permission. On Android, `pickContact` would ask for it a second time.
     if (contacts !== 'granted' && contacts !== 'limited') throw new PermissionRefused();
     const { contact } = await Contacts.pickContact({ projection: { name: true, phones: true } });
     const numbers = contact.phones?.map(({ number }) => number) ?? [];

@@ -44,7 +44,7 @@ beforeAll(async () => {
     mail: async () => (await segmentNative().coolMethod()) || Promise.reject(new Error('No mail application')),
     location: () => locationPermission.status(),
   };
-  // Importing the scanner's package takes long.
+  // Allow a minute, because importing the scanner's package takes long.
 }, 60_000);
 
 beforeEach(() => {
@@ -79,7 +79,7 @@ test.each([
     () => (ended = 'nothing'),
     (failure) => (ended = failure instanceof PermissionRefused ? 'not allowed' : 'failed'),
   );
-  // Reading the file needs real turns of the event loop besides the fake timers.
+  // Let the event loop turn between the steps of the fake timers, because reading a file doesn't depend on timers.
   for (let turn = 0; ended === 'never' && turn < 40; turn++) {
     await new Promise((next) => setImmediate(next));
     await vi.advanceTimersByTimeAsync(1000);

@@ -22,7 +22,7 @@ export class SimulatedDevice {
   locationPermission = 'GRANTED';
   locationAnswer: 'GRANTED' | 'DENIED' = 'GRANTED';
   /**
-   * Outcome of the next speed tests: a record is a result, a code is a failure, and "never" leaves the test running.
+   * Outcome of the next speed tests. A record is a result, a code is a failure, and "never" leaves the test running.
    */
   speedTest: SpeedCheckerResult | number | string = {
     uploadSpeed: 12.345,
@@ -35,7 +35,10 @@ export class SimulatedDevice {
   };
 
   biometricKind: BiometricKind | 'notSetUp' | undefined = 'finger';
-  /** Code with which the next prompts are refused. Undefined lets them succeed, and "open" leaves them unanswered. */
+  /**
+   * Error code with which the next biometric prompts are refused. Undefined lets them succeed, and "open" leaves them
+   * unanswered.
+   */
   biometricRefusal: number | 'open' | undefined;
 
   /**
@@ -64,7 +67,7 @@ export class SimulatedDevice {
   readonly loadStart = new Subject<string>();
   readonly connectionChanges = new Subject<void>();
 
-  /** Links that reached the app. The first is the page's own address, as the link that started the app. */
+  /** Links that opened the app. The first one, which started the app, is the page's own address. */
   readonly links = new ReplaySubject<string>();
 
   constructor() {

@@ -18,7 +18,7 @@ export function kindOf(flow: ProfileFlow, entry: string): ContactKind {
 /** Additional phone or e-mail address of the user. */
 export interface Contact {
   kind: ContactKind;
-  /** Address or number. A phone number includes its dialling prefix. */
+  /** E-mail address or phone number. A phone number includes its dialling prefix. */
   value: string;
   isVerified: boolean;
 }
@@ -46,7 +46,7 @@ export function contactValidators(flow: ProfileFlow, country: CountryCode): Vali
   return [Validators.required, Validators.minLength(5), (control) => rules[kindOf(flow, control.value)](control)];
 }
 
-/** Checks for a complete phone number as people in the country write it. */
+/** Returns a validator for phone numbers. It accepts complete numbers as people in the country write them. */
 function phoneValidator(country: CountryCode): ValidatorFn {
   return ({ value }) => {
     const { phoneLength, writesZeroBeforePhone } = countryRules[country];

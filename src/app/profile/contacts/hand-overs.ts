@@ -2,19 +2,19 @@ import { HandOver } from '@core/ui/navigator.service';
 import type { CodeDestination } from '../profile-changes.service';
 import type { ContactKind } from './contact-rules';
 
-/** Contact that the next page verifies by a code. */
+/** Contact of the user that the next page verifies by a code. */
 export const contactVerificationHandOver = new HandOver<{
   kind: ContactKind;
-  /** Value as it was sent to the back end: a phone number has no dialling prefix. */
+  /** Phone number or e-mail address, as it was sent to the back end. A phone number has no dialling prefix. */
   value: string;
-  /** True for an additional contact. False if the user will sign in with it, which requires a second code. */
+  /** True for an additional contact. False if the user will sign in with the contact, which requires a second code. */
   isOtherFlow: boolean;
   /**
-   * Address to which the second code was sent. If it is set, the contact is already verified, and the page asks only
-   * for the second code.
+   * Phone or e-mail address to which the second code was sent. If it is set, the contact is already verified, and the
+   * page asks only for this code.
    */
   destination?: CodeDestination;
 }>();
 
-/** Message for the list of additional contacts. */
+/** Message that the list of additional contacts shows when it opens. */
 export const contactsHandOver = new HandOver<{ message: string }>();

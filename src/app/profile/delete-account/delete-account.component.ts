@@ -35,7 +35,7 @@ export class DeleteAccountComponent {
 
   constructor() {
     connectionNotice(this.frame);
-    // Load only once the banner exists, because it shows a failure of the request.
+    // Load the page's texts once the banner exists, because the banner shows a failure of the request.
     afterNextRender(() => void this.reading.load());
   }
 

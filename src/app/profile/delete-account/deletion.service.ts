@@ -6,7 +6,7 @@ import { isRefusal } from '@core/api/verdict';
 import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from '@core/records/backend';
 import { userUUID } from '@core/storage/stored-keys';
 
-/** Texts of the page and its dialog, which the back end provides. */
+/** Texts that the back end provides for the page that deletes the user, and for its dialog. */
 export interface DeletionTemplate {
   title?: BackendValue<string> | null;
   subtitle?: BackendValue<string> | null;
@@ -23,7 +23,7 @@ export interface Deletion {
   message?: BackendValue<string> | null;
 }
 
-/** Deletes the user, if they have typed the right confirmation word. */
+/** Deletes the user if they have typed the right confirmation word. */
 @Injectable({ providedIn: 'root' })
 export class DeletionService {
   private readonly api = inject(KeldaApiService);
@@ -37,8 +37,8 @@ export class DeletionService {
   }
 
   /**
-   * Sends the confirmation word. Returns undefined if the session has ended meanwhile. If the answer doesn't tell the
-   * outcome, checks whether the user still exists.
+   * Sends the confirmation word, which deletes the user if it is right. Returns undefined if the session has ended
+   * meanwhile. If the answer doesn't contain the outcome, checks whether the user still exists.
    */
   async delete(confirmationKeyWord: string): Promise<Deletion | undefined> {
     const { url, endpointLabel } = this.callOf('delete');

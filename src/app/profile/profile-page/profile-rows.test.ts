@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { DigitalIdentity } from '@core/records/identity';
 import { profileRows } from './profile-rows';
 
-/** Value of each field of the user, with the text that the profile shows for it, if any. */
+/** Value of each field in the user's data, with the text that the profile shows for it. Some fields aren't shown. */
 const fields: { [Field in keyof Required<DigitalIdentity>]: [told: DigitalIdentity[Field], text?: string] } = {
   uuid: ['u1'],
   appCountry: ['pa'],

@@ -6,19 +6,19 @@ import { contactsOf } from '../contacts/contact-rules';
 
 export interface ProfileRow {
   id: string;
-  /** Translation key of the label. */
+  /** Translation key of the row's label. */
   label: string;
   values: { text: string; isVerified?: boolean }[];
-  /** Translation key of the text that is shown if there is no value. */
+  /** Translation key of the text that the row shows if the user has no such data. */
   hint?: string;
-  /** Route, below the profile, of the page that changes the value. Undefined if it can't be changed. */
+  /** Route, below the profile, of the page that changes the data. Undefined if the user can't change it. */
   page?: string;
   event: string;
 }
 
 /**
- * Returns the fields that the profile shows. The main phone and e-mail address can be set only once, so they open a
- * page only while they are missing.
+ * Returns the rows of the profile, which show the user's data. The main phone and e-mail address can be set only once,
+ * so their rows open a page only while they are missing.
  */
 export function profileRows(user: DigitalIdentity, country: CountryCode): ProfileRow[] {
   const { party, phone, email, contactMedium } = user;

@@ -43,7 +43,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
   private readonly translate = inject(TranslateService);
   private readonly frame = viewChild.required(PageFrameComponent);
 
-  /** True if a deep link requests the list of documents. */
+  /** True if a deep link requests the list of the user's identity documents. */
   private readonly goToViewDocument = toSignal(this.dataEvents.getDataEvent('GOTO_DOCUMENT_LIST'));
   private readonly isRead = signal(false);
   private isEntered = false;
@@ -55,7 +55,7 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
   });
 
   constructor() {
-    // The deep link may arrive while the page is already open.
+    // Use an effect, because the deep link may arrive while the page is already open.
     effect(() => {
       if (this.isRead() && this.goToViewDocument()) untracked(() => this.viewDocuments());
     });
@@ -93,8 +93,8 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     this.isEntered = true;
     this.isRead.set(false);
 
-    // If the previous page has passed a message, it may have changed the user's data. Don't reload in the background
-    // then, because the shown data may be outdated.
+    // Load the data in the background, unless the previous page has passed a message. That page may have changed the
+    // data, so the shown data may be outdated.
     const isKnown = await this.reload.load({ quietly: !received });
     if (isKnown === undefined) return;
     const fields = this.tracking.getSegmentObjectForProfile();
@@ -104,7 +104,10 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     this.isRead.set(true);
   }
 
-  /** Opens the documents for a deep link. If another page covers the profile, they open when the user returns to it. */
+  /**
+   * Opens the list of identity documents for a deep link. If another page covers the profile, the list opens when the
+   * user returns to the profile.
+   */
   private viewDocuments(): void {
     if (this.page.getPageName() !== RouteNames.profile) return;
     this.dataEvents.setDataEvent('GOTO_DOCUMENT_LIST', null);

@@ -58,7 +58,7 @@ export class BiometricsSecurityComponent implements ViewWillEnter, ViewWillLeave
   private resumed?: Subscription;
 
   ionViewWillEnter(): void {
-    // Check again when the user returns from the device's settings.
+    // Check the device's biometrics again when the user returns from its settings.
     this.resumed = this.platform.resume.subscribe(() => void this.checkBiometrics());
     void this.checkBiometrics();
   }
@@ -98,7 +98,7 @@ export class BiometricsSecurityComponent implements ViewWillEnter, ViewWillLeave
     return true;
   }
 
-  /** Checks which biometrics the device has. If none are set up, shows where to do that. */
+  /** Checks which biometrics the device has. If none are set up, shows a link to the device's settings. */
   private async checkBiometrics(): ReturnType<BiometricsService['isAvailable']> {
     const found = await this.biometrics.isAvailable().catch(() => undefined);
     this.kind.set(!found || found === 'notSetUp' ? 'biometric' : found);

@@ -69,7 +69,8 @@ export class ChangePasswordComponent implements ViewWillLeave {
       const change = () => this.sessions.changePassword(oldPassword, newPassword);
       if (!(await this.loading.during('change-password-1', change))) return;
     } catch (failure) {
-      // If the answer is missing, the app can't know which password is valid.
+      // Ask the user to check the passwords only if the back end has refused them. If its answer is missing, the
+      // password may have been changed.
       const text = isRefusal(failure) ? 'CHANGE_PASSWORD.ERROR_MESSAGE' : 'ERROR_MESSAGES.DEFAULT_ERROR_MSG';
       return this.frame().show('error', this.translate.instant(text));
     }

@@ -56,7 +56,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    // The consent may have been changed in the network widget in the meantime.
+    // Load the consent on each visit, because the user may have changed it in the network widget.
     void this.reading.load();
   }
 

@@ -65,7 +65,7 @@ export class SecurityComponent implements ViewWillEnter {
   }
 
   private async lookForBiometrics(): Promise<void> {
-    // If the check fails, show the link anyway, because the device may still have biometrics.
+    // If the check for biometrics fails, show the link anyway, because the device may still have some.
     this.found.set(await this.biometrics.isAvailable().catch((): Found => 'notSetUp'));
   }
 }

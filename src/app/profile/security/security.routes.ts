@@ -5,7 +5,7 @@ import { PageTitles } from '@core/ui/page-titles';
 const changePasswordPage = () => import('./change-password.component').then((m) => m.ChangePasswordComponent);
 
 /**
- * Route for changing the password. The routes that include it guard it separately, because only users with a password
+ * Route of the page that changes the password. It is separate from the other routes, because only users with a password
  * may open it.
  */
 export const PasswordRoutes: Routes = [

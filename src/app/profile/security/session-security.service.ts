@@ -7,8 +7,8 @@ import { EncryptionService } from '@core/storage/encryption.service';
 import { accessToken, currentUser } from '@core/storage/stored-keys';
 
 /**
- * Changes the password and ends sessions in the identity back end. These requests also contain the access token in
- * their body.
+ * Changes the password and ends sessions in the identity back end, which requires the access token in the body of these
+ * requests.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionSecurityService {

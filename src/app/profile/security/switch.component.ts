@@ -1,8 +1,8 @@
 import { Component, input, output } from '@angular/core';
 
 /**
- * Switch that shows the actual state (`isOn`), not the last press. The page updates the state once a change has
- * succeeded. The element's content is the label.
+ * Switch with a label, which is passed as content of the element. It shows the state that the page sets by `isOn`, even
+ * if the user has just pressed it.
  */
 @Component({
   selector: 'kelda-switch',
@@ -73,7 +73,7 @@ export class SwitchComponent {
 
   protected turn(input: HTMLInputElement): void {
     this.turned.emit(input.checked);
-    // Resets the switch if the page has refused the change at once.
+    // Reset the switch if the page has not accepted the change.
     setTimeout(() => (input.checked = this.isOn()));
   }
 }

@@ -8,12 +8,12 @@ interface Native {
 }
 
 /**
- * Loads plugins as if on a phone. `answers` has the native side's answer to each call, such as "Share.share"; the
- * plugins' own scripts run unchanged. Test files share one page with its loaded plugins, and therefore also this
+ * Loads plugins as if the app ran on a phone. `answers` contains the phone's answer to each call, such as
+ * "Share.share", while the plugins' scripts run unchanged. Test files share the loaded plugins, and therefore also this
  * simulated phone.
  */
 export function onPhone<T>(answers: Answers, load: () => Promise<T>): Promise<T> {
-  // `test-setup.ts` removes this global after each test.
+  // This global makes the plugins believe that they run on Android. `test-setup.ts` removes it after each test.
   vi.stubGlobal('androidBridge', {});
   const page = globalThis as { Capacitor?: Partial<Native> };
   const native = (page.Capacitor ??= {});

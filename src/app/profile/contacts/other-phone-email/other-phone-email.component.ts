@@ -79,7 +79,7 @@ export class OtherPhoneEmailComponent implements ViewWillEnter, ViewWillLeave {
     } catch (failure) {
       this.profileEdit.reportFailure(failure);
       this.frame().show('error', this.translate.instant('PROFILE.OTHER_DELETE_ERROR'));
-      // The contact may have been removed on another device.
+      // Reload the list, because the contact may have been removed on another device.
       return void this.reload.load({ quietly: true });
     }
     if (!others?.length) return this.profileEdit.returnWithSuccess('PROFILE.DELETE_CONTACT_SUCCES');

@@ -52,7 +52,7 @@ export class VerifyPhoneEmailComponent {
   private readonly frame = viewChild.required(PageFrameComponent);
 
   protected readonly contact = pageData(contactVerificationHandOver)();
-  /** Address to which the second code was sent. Undefined while the first code is checked. */
+  /** Phone or e-mail address to which the second code was sent. Undefined while the page asks for the first code. */
   private readonly destination = signal(this.contact.destination);
   protected readonly sentTo = computed(() => {
     const { kind, value } = this.contact;
@@ -69,7 +69,9 @@ export class VerifyPhoneEmailComponent {
       validators: [Validators.required, Validators.pattern(/^\d{6}$/)],
     }),
   });
-  /** Prevents a second check of the same code, because its answer would replace the first. */
+  /**
+   * Prevents that the same code is sent twice, because the answer to the second request would replace the first answer.
+   */
   protected readonly press = new OnePress();
 
   protected verifyOtp(): void {
@@ -105,7 +107,7 @@ export class VerifyPhoneEmailComponent {
     await this.navigator.backTo(`/${RouteNames.profile}/${RouteNames.otherPhoneEmail}`, handOver);
   }
 
-  /** Requests the second code. Returns whether it was sent. */
+  /** Requests the second code, which lets the user sign in with the new contact. Returns whether the code was sent. */
   private async askForSecondCode(): Promise<boolean> {
     const { kind, value } = this.contact;
     try {
