@@ -108,8 +108,8 @@ const waysToPay: Record<MethodGroup, Glyph> = {
 };
 
 const symbolOf = (code: PaymentMethodCode): Glyph => {
-  const { group, place, door } = factsOfMethod(code);
-  if (door === 'bitcoins') return 'coins';
+  const { group, place, addressPrefix } = factsOfMethod(code);
+  if (addressPrefix === 'bitcoins') return 'coins';
   return place === 'phone' ? 'phone' : waysToPay[group];
 };
 

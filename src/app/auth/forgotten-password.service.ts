@@ -44,7 +44,7 @@ export class ForgottenPasswordService {
 
   /** Opens the page that replaces the password. `userName` is an e-mail address or a national phone number. */
   async openReset(userName: string): Promise<void> {
-    this.signInWay.begin(userName);
+    this.signInWay.setUserName(userName);
     if (isPhone(userName)) await this.requestResetPasswordCode(userName);
     else await this.navigator.forward(`/${RouteNames.resetPassword}`, resetPasswordHandOver.of({ userName }));
   }

@@ -20,7 +20,7 @@ export class PasswordSignInService {
   /** Signs in. With `remembersDevice` the back end recognises this device at the next sign-in. */
   signIn(userName: UserName, password: string, remembersDevice = true): Promise<SignInEnd> {
     const username = userName.normalized;
-    this.signInWay.begin(userName.control.value);
+    this.signInWay.setUserName(userName.control.value);
     this.record.setAuthenticationProvider(userName.isPhone ? 'phone' : 'email', 'norvoId');
     this.tracking.segmentTrack('Login Attempted', { email_anon_user: username, journey: 'login' });
     const device = remembersDevice ? { deviceId: this.device.getDeviceId() } : {};

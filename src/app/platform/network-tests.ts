@@ -27,7 +27,7 @@ export const speedTestStages = [
   'upload_finished',
 ] as const;
 
-export type SpeedTestNews =
+export type SpeedTestProgress =
   | { kind: 'stage'; stage: (typeof speedTestStages)[number]; percent?: number }
   | { kind: 'finished'; result: SpeedTestResult }
   | { kind: 'failed'; code: number | string };
@@ -39,5 +39,5 @@ export abstract class NetworkTests {
   abstract setBackgroundTests(enabled: boolean): void;
   abstract setSubscriber(id: string): void;
   /** Starts a speed test, and completes after its result or failure. Unsubscribing doesn't stop the test. */
-  abstract startTest(): Observable<SpeedTestNews>;
+  abstract startTest(): Observable<SpeedTestProgress>;
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { SpeedTestNews } from './network-tests';
+import type { SpeedTestProgress } from './network-tests';
 import { type SpeedCheckerPlugin, speedCheckerTests } from './speed-checker';
 
 /** Runs a speed test to its end, and returns the stages and the result that it reported. */
@@ -8,7 +8,7 @@ function newsOf(
   progress: number,
   result: Parameters<Parameters<SpeedCheckerPlugin['startTest']>[0]>[0],
 ) {
-  const news: SpeedTestNews[] = [];
+  const news: SpeedTestProgress[] = [];
   const plugin = {
     startTest: ((finished, _failed, ...stages) => {
       stages[4]({ progress });

@@ -1,5 +1,5 @@
 import { Observable } from 'rxjs';
-import { NetworkTests, SpeedTestNews, SpeedTestResult, speedTestStages } from './network-tests';
+import { NetworkTests, SpeedTestProgress, SpeedTestResult, speedTestStages } from './network-tests';
 
 type Named<Name extends string> = string | Partial<Record<Name, string | null>> | null;
 
@@ -37,8 +37,8 @@ export function speedCheckerTests(plugin: SpeedCheckerPlugin, platform: () => st
     setBackgroundTests: (enabled) => plugin.setBackgroundNetworkTestingEnabled(enabled),
     setSubscriber: (id) => plugin.setMSISDN(id),
     startTest: () =>
-      new Observable<SpeedTestNews>((listener) => {
-        const end = (news: SpeedTestNews) => {
+      new Observable<SpeedTestProgress>((listener) => {
+        const end = (news: SpeedTestProgress) => {
           listener.next(news);
           listener.complete();
         };

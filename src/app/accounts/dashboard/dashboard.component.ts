@@ -150,7 +150,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   ionViewWillLeave(): void {
     this.backButton?.unsubscribe();
     // Delete the deep link that waits to be opened, unless the user leaves to sign in again: it opens when they return.
-    if (this.isVisited && !entersPassword(this.page.getCurrentScreen())) this.deepLinks.forget();
+    if (this.isVisited && !entersPassword(this.page.getCurrentScreen())) this.deepLinks.dropWaitingLink();
     // Deselect an account whose tabs are still loading. Otherwise it would open over the page that the user has gone
     // to.
     if (!this.tabs.templateApiData()) this.data.selectedAccount.set(undefined);
@@ -244,7 +244,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
    */
   private async openKeptLink(accounts: readonly UserAccount[]): Promise<boolean> {
     try {
-      return await this.deepLinks.openKept(accounts);
+      return await this.deepLinks.openKeptLink(accounts);
     } catch (failure) {
       this.banner.showError(failureText(failure));
       return true;

@@ -106,7 +106,7 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
     inject(EventsService)
       .on('session_clear_on_token_expired')
       .pipe(
-        filter(({ news }) => news === 'refused'),
+        filter(({ name }) => name === 'refused'),
         takeUntilDestroyed(),
       )
       .subscribe(() => {

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { RouteNames, SignInPages } from '@core/names/routes';
-import { Auth0Client, BEGIN_ANEW } from '@core/session/auth0-client';
+import { Auth0Client, SIGN_IN_EXPIRED } from '@core/session/auth0-client';
 import { Auth0SignInService } from '@core/session/auth0-sign-in.service';
 import { CLOCK_TEXT, DeviceClockService, isRefusedForItsTime } from '@core/session/device-clock.service';
 import { SessionEndService } from '@core/session/session-end.service';
@@ -58,7 +58,7 @@ export class Auth0EntryService {
     if (!this.onWeb || isOtherClient || connectionType.get() === 'magic-link-authentication') return;
     const failure = this.client.returnFailure();
     this.client.returnFailure.set(undefined);
-    if (failure === BEGIN_ANEW) return this.login();
+    if (failure === SIGN_IN_EXPIRED) return this.login();
     if (failure) {
       auth0Error.set(failure);
       this.dataEvents.setDataEvent('SHOW_AUTH0_LOGIN_ERROR', failure);

@@ -55,7 +55,7 @@ export class LoginComponent implements ViewDidEnter, ViewWillLeave {
   protected async navigateToReviewEmailPhone(): Promise<void> {
     if (!this.userName.validate()) return;
     this.tracking.segmentTrack('Passwordless Login Link Selected', { journey: 'login' });
-    this.signInWay.begin(this.userName.normalized);
+    this.signInWay.setUserName(this.userName.normalized);
     await this.navigator.forward(
       `${SignInPages.userName}/${RouteNames.passwordlessCaptcha}`,
       loginHandOver.of({ email: this.userName.normalized }),

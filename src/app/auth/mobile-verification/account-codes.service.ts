@@ -44,7 +44,7 @@ export class AccountCodesService {
         },
       },
       verify: async (code) => {
-        this.signInWay.attempt('phone');
+        this.signInWay.setMethod('phone');
         this.tracking.segmentTrack('Login Attempted', login);
         await this.newPassword.set(request, 'setpassword', code).catch(() => {
           throw new CodeRefused();

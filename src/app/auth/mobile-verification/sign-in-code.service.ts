@@ -45,7 +45,7 @@ export class SignInCodeService {
   }
 
   private async verify(phone: string, phoneNumber: string, code: string): Promise<void> {
-    this.signInWay.attempt('otp');
+    this.signInWay.setMethod('otp');
     this.tracking.segmentTrack('Login Attempted', { journey });
     let answer: IdentityResponse<SessionTokens> | undefined;
     try {
@@ -68,7 +68,7 @@ export class SignInCodeService {
     this.tracking.segmentTrack('Login Failed', { ...event, event_type: 'error', event_message: errorDetails, journey });
     this.tracking.segmentTrack('Message Displayed', { ...event, event_type: 'info', event_message: SIGN_IN_BY_MAIL });
     const open = () => {
-      this.signInWay.attempt('');
+      this.signInWay.setMethod('');
       this.record.setAuthenticationProvider(undefined, 'norvoId');
       void this.navigator.forward(SignInPages.userName);
     };
@@ -76,7 +76,7 @@ export class SignInCodeService {
   }
 
   private async sendAgain(phone: string, phoneNumber: string): Promise<void> {
-    this.signInWay.attempt('otp');
+    this.signInWay.setMethod('otp');
     const user = { msisdn_anon_user: phoneNumber };
     this.tracking.segmentTrack('Login ID Submitted', { ...user, journey });
     this.tracking.segmentTrack('OTP Resend Request', { journey, otp_channel: 'SMS' });

@@ -87,7 +87,7 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
     const phoneNumber = withoutZero(this.phoneNumber.value, this.country());
     if (this.otpLock.isLocked(phoneNumber)) return this.otpLock.showResendOTPErrorModal();
     this.frame().hideAlert();
-    this.signInWay.attempt('otp');
+    this.signInWay.setMethod('otp');
     const user = { msisdn_anon_user: phoneNumber };
     this.tracking.segmentTrack('Login ID Submitted', { ...user, journey });
 

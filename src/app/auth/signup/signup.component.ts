@@ -116,7 +116,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
       return this.auth0.auth0Login();
     }
     if (this.ownNumber() !== undefined) {
-      await this.sessionEnd.clearSession({ stay: true });
+      await this.sessionEnd.clearSession({ callerOpensNextPage: true });
       await this.navigator.forward(SignInPages.userName);
       return;
     }
@@ -136,7 +136,7 @@ export class SignupComponent implements ViewWillEnter, ViewWillLeave {
     const { firstName, lastName, password } = this.signupForm.getRawValue();
     const username = this.userName.normalized.trim();
     const { isPhone } = this.userName;
-    this.signInWay.begin(username);
+    this.signInWay.setUserName(username);
     this.record.setAuthenticationProvider(isPhone ? 'phone' : 'email', 'norvoId');
     const request = {
       password: password.trim(),

@@ -114,7 +114,7 @@ export class SocialSignInService {
     if (typeof account === 'object') {
       userType.set('SL');
       socialProvider.set(provider);
-      this.signInWay.begin(account.email);
+      this.signInWay.setUserName(account.email);
     }
     await goOn(account);
   }

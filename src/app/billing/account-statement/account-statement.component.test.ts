@@ -132,7 +132,7 @@ test('the page shows the invoices that the widget had loaded, until the customer
   http.expectNone(() => true);
   expect(periods()).toEqual(['Periodo 1']);
 
-  TestBed.inject(PurchaseStateService).notePaid();
+  TestBed.inject(PurchaseStateService).markPaid();
   screen.ionViewWillEnter();
   await answer(historyOf('2'));
   expect(periods()).toEqual(['Periodo 2']);

@@ -37,7 +37,7 @@ test('clears the survey record at the end of a session', () => {
   const parameters = () => Object.fromEntries(callsOf('survey').map(({ args }) => args));
 
   userUUID.set('user-1');
-  TestBed.inject(SignInWayService).keep({ method: 'email' });
+  TestBed.inject(SignInWayService).store({ method: 'email' });
   data.selectedAccount.set({ businessUnit: 'mobile', msisdn: '50588', billingType: 'PRE', partyType: 'business' });
   survey.setMedaliaFormData();
   survey.set('transaction_result', 'SUCCESS');

@@ -59,7 +59,7 @@ beforeEach(() => {
   });
   tracking = TestBed.inject(TrackingService);
   data = TestBed.inject(DataService);
-  TestBed.inject(SignInWayService).keep({ method: 'email', provider: 'norvoId' });
+  TestBed.inject(SignInWayService).store({ method: 'email', provider: 'norvoId' });
   data.accountList.set([line, home, { ...line, planId: 'plan-2' }]);
 });
 
@@ -154,7 +154,7 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
   ['purchases', () => undefined],
   ['bill payment', (purchase) => purchase.setPaymentFlow('factura')],
   ['recurrent payments', (purchase) => purchase.setPaymentFlow('autopayment')],
-  ['third_purchases', (purchase) => purchase.buyFor('50760002222')],
+  ['third_purchases', (purchase) => purchase.setOtherLine('50760002222')],
 ])('an order belongs to the journey "%s"', (journey, prepare) => {
   data.selectedAccount.set(line);
   prepare(TestBed.inject(PurchaseStateService));
@@ -164,7 +164,7 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
 
 test('bills that are paid together, and packages that renew themselves, have their own journey', () => {
   data.selectedAccount.set(line);
-  TestBed.inject(PurchaseStateService).buyFor('50760002222');
+  TestBed.inject(PurchaseStateService).setOtherLine('50760002222');
   const bill: BillPayment = {
     paymentFlowName: 'factura',
     selectedAccountNumber: '1',
@@ -218,8 +218,8 @@ test('postpones the product list event until the section has a name', () => {
   tracking.productListViewSegment();
   expect(setTracking).not.toHaveBeenCalled();
 
-  purchase.openSection('Paquetes');
-  purchase.buyFor('50760002222');
+  purchase.setSection('Paquetes');
+  purchase.setOtherLine('50760002222');
   tracking.sendOwedProductList();
   expect(lastProperties()).toMatchObject({ category: 'Paquetes', destination_msisdn: '50760002222' });
 });

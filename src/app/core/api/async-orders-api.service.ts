@@ -14,7 +14,7 @@ import type {
 } from '../records/orders';
 import { type CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
-import { OrderPlacesService } from './order-places.service';
+import { OrderAddressPartsService } from './order-address-parts.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 
 const label = '{hostName}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{selectedAccountNumber}';
@@ -29,14 +29,14 @@ const targetLabel = ({ paymentFlowName }: FollowedPayment) =>
 export class AsyncOrdersApiService {
   private readonly api = inject(KeldaApiService);
   private readonly accounts = inject(AccountsService);
-  private readonly places = inject(OrderPlacesService);
+  private readonly addressParts = inject(OrderAddressPartsService);
 
   create(
     payment: OrderedPayment,
     method: PaymentMethodCode,
     body: AsyncOrderRequest,
   ): Promise<AsyncOrderAnswer | undefined> {
-    const url = this.base + orderAddresses.createAsync(this.places.of(payment), method);
+    const url = this.base + orderAddresses.createAsync(this.addressParts.of(payment), method);
     return answerOf(this.api.postData(url, body, { errorEvent: method, timeout: ORDER_TIME_LIMIT }));
   }
 
@@ -49,7 +49,7 @@ export class AsyncOrdersApiService {
   }
 
   /** Sends the payer's data to a bank, which then opens its page or sends a code. No money moves yet. */
-  introduce(payment: OrderedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
+  sendPayer(payment: OrderedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
     // An answer that opens a page must contain its address. If a code is sent instead, the answer may be empty.
     const mayBeEmpty = factsOfMethod(body.paymentMethod).place === 'code';
     return this.update(payment, orderId, body, { mayBeEmpty, timeout: ORDER_TIME_LIMIT });
@@ -57,7 +57,7 @@ export class AsyncOrdersApiService {
 
   /** Requests the address of PayPal's page. No money moves before the customer accepts there. */
   openPaypal(payment: OrderedPayment, orderId: string, body: PaypalRequest): Promise<AsyncOrderAnswer | undefined> {
-    const url = this.base + orderAddresses.openPaypal(this.places.of(payment, orderId));
+    const url = this.base + orderAddresses.openPaypal(this.addressParts.of(payment, orderId));
     return answerOf(this.api.putData(url, body, { timeout: ORDER_TIME_LIMIT }));
   }
 
@@ -67,7 +67,7 @@ export class AsyncOrdersApiService {
     method: PaymentMethodCode,
     question: StatusQuestion,
   ): Observable<OrderStatus> {
-    return this.api.getData(this.base + orderAddresses.asyncStatus(this.places.of(payment, orderId), question), {
+    return this.api.getData(this.base + orderAddresses.asyncStatus(this.addressParts.of(payment, orderId), question), {
       errorEvent: method,
       timeout: ORDER_TIME_LIMIT,
       endpointLabel:
@@ -83,7 +83,7 @@ export class AsyncOrdersApiService {
     method: PaymentMethodCode | undefined,
     question: StatusQuestion,
   ): Observable<OrderStatus> {
-    const path = orderAddresses.progress(this.places.of(payment, orderId), method, question);
+    const path = orderAddresses.progress(this.addressParts.of(payment, orderId), method, question);
     return this.api.getData(this.base + path, { errorEvent: method, timeout: ORDER_TIME_LIMIT });
   }
 
@@ -111,7 +111,7 @@ export class AsyncOrdersApiService {
     options: CallOptions,
   ): Promise<AsyncOrderAnswer | undefined> {
     const method = body.paymentMethod;
-    const url = this.base + orderAddresses.confirmAsync(this.places.of(payment, orderId), method);
+    const url = this.base + orderAddresses.confirmAsync(this.addressParts.of(payment, orderId), method);
     return answerOf(this.api.putData(url, body, { errorEvent: method, ...options }));
   }
 

@@ -15,7 +15,7 @@ test.each([
   const { http } = testApi();
   const api = TestBed.inject(ConsumptionApiService);
   const isBalance = ({ url }: { url: string }) => url.includes('/balances?');
-  api.askBalanceAhead();
+  api.preloadBalance();
   http.expectOne(isBalance).flush({ data: { from: 'ahead' } });
 
   const now = Date.now();

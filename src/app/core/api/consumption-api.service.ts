@@ -26,8 +26,8 @@ import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
 import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 
-/** Milliseconds for which the answer to `askBalanceAhead` may be used. After that, the balance is requested again. */
-const FRESH = 5000;
+/** Milliseconds for which the answer to `preloadBalance` may be used. After that, the balance is requested again. */
+const PRELOADED_BALANCE_LIFETIME = 5000;
 
 /** Loads balances, usage, plan and bills of the selected account. */
 @Injectable({ providedIn: 'root' })
@@ -38,7 +38,7 @@ export class ConsumptionApiService {
   private readonly accounts = inject(AccountsService);
   private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
-  private readonly ahead = inject(SessionState).value<{
+  private readonly preloadedBalance = inject(SessionState).value<{
     line: string;
     at: number;
     answer: Promise<CoreBalances | undefined>;
@@ -48,11 +48,11 @@ export class ConsumptionApiService {
    * Requests the main balance before its widget is created, because on cheap phones the page takes longer to draw than
    * the back end to answer.
    */
-  askBalanceAhead(): void {
+  preloadBalance(): void {
     const answer = answerOf(this.getCoreBlanceForUnaraCountry());
     // Ignore a failure here, because the balance widget receives the same promise and shows the failure.
     answer.catch(() => undefined);
-    this.ahead.set({ line: this.accounts.selectedAccountNumber(), at: Date.now(), answer });
+    this.preloadedBalance.set({ line: this.accounts.selectedAccountNumber(), at: Date.now(), answer });
   }
 
   /**
@@ -64,10 +64,10 @@ export class ConsumptionApiService {
     const path = withQuery(this.line('balances'), { coreBalancePayment: forPayment || undefined, _format: 'json' });
     const usesPaymentBalance = forPayment && this.settings.countryCode !== 'SV';
     const line = this.accounts.selectedAccountNumber();
-    const ahead = this.ahead();
+    const ahead = this.preloadedBalance();
     if (ahead && !forPayment) {
-      this.ahead.set(undefined);
-      if (ahead.line === line && Date.now() - ahead.at < FRESH) return from(ahead.answer);
+      this.preloadedBalance.set(undefined);
+      if (ahead.line === line && Date.now() - ahead.at < PRELOADED_BALANCE_LIFETIME) return from(ahead.answer);
     }
     return this.read<CoreBalances>(path, { report: false }).pipe(
       tap(({ data }) => this.publishBalance(line, usesPaymentBalance ? data?.coreBalancePayment : data?.coreBalance)),

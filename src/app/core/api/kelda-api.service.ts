@@ -35,7 +35,7 @@ export interface CallOptions {
 /** Milliseconds without progress after which an upload counts as failed. */
 const SILENCE_LIMIT = 60_000;
 
-interface Sending {
+interface RequestOptions {
   headers?: HttpHeaders;
   context: HttpContext;
   timeout?: number;
@@ -73,24 +73,24 @@ export class KeldaApiService {
 
   /** Sends a GET request. `retries` is how often a failed request is sent again, each time at once. */
   getData<T>(url: string, { retries = 0, ...options }: CallOptions & { retries?: number } = {}): Observable<T> {
-    const send = (sending: Sending) => this.http.get<T | null>(url, sending).pipe(retry(retries));
-    return this.answered(send, options, Boolean(options.pays));
+    const send = (sending: RequestOptions) => this.http.get<T | null>(url, sending).pipe(retry(retries));
+    return this.sendRequest(send, options, Boolean(options.pays));
   }
 
   postData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.answered((sending) => this.http.post<T | null>(url, body, sending), options);
+    return this.sendRequest((sending) => this.http.post<T | null>(url, body, sending), options);
   }
 
   putData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.answered((sending) => this.http.put<T | null>(url, body, sending), options);
+    return this.sendRequest((sending) => this.http.put<T | null>(url, body, sending), options);
   }
 
   patchData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.answered((sending) => this.http.patch<T | null>(url, body, sending), options);
+    return this.sendRequest((sending) => this.http.patch<T | null>(url, body, sending), options);
   }
 
   deleteData<T>(url: string, { body, ...options }: CallOptions & { body?: unknown } = {}): Observable<T> {
-    return this.answered((sending) => this.http.delete<T | null>(url, { ...sending, body }), options);
+    return this.sendRequest((sending) => this.http.delete<T | null>(url, { ...sending, body }), options);
   }
 
   /** Uploads the data of a scan. `progress` receives the uploaded part, from 0 to 1. */
@@ -111,7 +111,7 @@ export class KeldaApiService {
       filter((event) => event.type === HttpEventType.Response),
       map((event) => event.body),
     );
-    return this.answered(() => upload, options);
+    return this.sendRequest(() => upload, options);
   }
 
   downloadFile(url: string): Observable<Blob> {
@@ -136,8 +136,8 @@ export class KeldaApiService {
     this.tracking.segmentTrack('Server Response Failed', properties);
   }
 
-  private answered<T>(
-    send: (sending: Sending) => Observable<T | null>,
+  private sendRequest<T>(
+    send: (sending: RequestOptions) => Observable<T | null>,
     options: CallOptions,
     isChange = true,
   ): Observable<T> {
@@ -150,7 +150,10 @@ export class KeldaApiService {
       // Treat an answer that is a bare text as an empty body, because answers must be records or lists.
       map((body) => (typeof body === 'object' && unifyFieldTypes(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
-    return this.reported(pays ? payingRequest(answer, context, typeof pays === 'object' ? pays : {}) : answer, options);
+    return this.reportFailures(
+      pays ? payingRequest(answer, context, typeof pays === 'object' ? pays : {}) : answer,
+      options,
+    );
   }
 
   private headersOf({ withToken }: CallOptions, paysOrOrders: boolean): HttpHeaders {
@@ -163,7 +166,7 @@ export class KeldaApiService {
     return new HttpHeaders(headers);
   }
 
-  private reported<T>(request: Observable<T>, options: CallOptions): Observable<T> {
+  private reportFailures<T>(request: Observable<T>, options: CallOptions): Observable<T> {
     if (options.report === false) return request;
     return request.pipe(
       catchError((failure: unknown) => {

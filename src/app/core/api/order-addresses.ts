@@ -4,7 +4,7 @@ import { factsOfMethod } from '../payment/payment-facts';
 import { address, withQuery } from './address';
 
 /** Data of an order that appear in the addresses of its requests. */
-export interface OrderPlace {
+export interface OrderAddressParts {
   accountType: AccountType;
   kind: 'invoices' | 'topups' | 'packets' | 'autopackets';
   /** Number of the paying account. */
@@ -26,7 +26,8 @@ export interface StatusQuestion {
 }
 
 /** Last part of the address that creates an order. */
-export type OrderDoor = 'purchaseorders' | 'purchaseordersasync' | 'bancard/purchaseordersasync' | 'qr/purchaseorders';
+export type OrderEndpoint =
+  'purchaseorders' | 'purchaseordersasync' | 'bancard/purchaseordersasync' | 'qr/purchaseorders';
 
 const payment = '/api/v2.0/payment';
 const json = { _format: 'json' };
@@ -35,8 +36,8 @@ const json = { _format: 'json' };
  * Returns the start of most addresses for existing orders that are not paid by card. It contains the number of the
  * paying account.
  */
-const asyncOrders = (order: OrderPlace) => underOwnNumber({ ...order, kind: asyncKind(order) });
-const underOwnNumber = ({ accountType, kind, accountNumber }: OrderPlace) => {
+const asyncOrders = (order: OrderAddressParts) => underOwnNumber({ ...order, kind: asyncKind(order) });
+const underOwnNumber = ({ accountType, kind, accountNumber }: OrderAddressParts) => {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
   return payment + address`/${accountType}/${kind}/${holder}/${accountNumber}`;
 };
@@ -44,25 +45,25 @@ const underOwnNumber = ({ accountType, kind, accountNumber }: OrderPlace) => {
  * Returns the kind of an order, as its address contains it. Orders paid through banks and wallets have the same kind
  * for all packages, even for those that renew themselves.
  */
-const asyncKind = ({ kind }: Pick<OrderPlace, 'kind'>) => (kind === 'autopackets' ? 'packets' : kind);
-const purchase = ({ accountType, kind, subscriber, orderId }: OrderPlace) =>
+const asyncKind = ({ kind }: Pick<OrderAddressParts, 'kind'>) => (kind === 'autopackets' ? 'packets' : kind);
+const purchase = ({ accountType, kind, subscriber, orderId }: OrderAddressParts) =>
   payment + address`/${accountType}/${kind}/subscribers/${subscriber}/purchaseorders/${orderId}`;
-const bill = ({ accountType, kind, subscriptionType, subscriber, orderId }: OrderPlace) =>
+const bill = ({ accountType, kind, subscriptionType, subscriber, orderId }: OrderAddressParts) =>
   payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}/purchaseorders/${orderId}`;
 
-const ofWallet = (order: OrderPlace) => {
+const ofWallet = (order: OrderAddressParts) => {
   const { accountType, subscriptionType, subscriber, orderId } = order;
   const path = payment + address`/${accountType}/${asyncKind(order)}/${subscriptionType}/${subscriber}`;
   return path + address`/norvomoney/purchaseorders/${orderId}`;
 };
 
 /** Returns the last part of the address that creates an order paid through a bank or a wallet. */
-const asyncDoor = (method: PaymentMethodCode) => {
-  const { door } = factsOfMethod(method);
-  return door ? `${door}/purchaseordersasync` : 'purchaseordersasync';
+const asyncEndpoint = (method: PaymentMethodCode) => {
+  const { addressPrefix } = factsOfMethod(method);
+  return addressPrefix ? `${addressPrefix}/purchaseordersasync` : 'purchaseordersasync';
 };
 
-const unlessBill = ({ kind, target }: OrderPlace) => (kind === 'invoices' ? undefined : target);
+const targetUnlessBill = ({ kind, target }: OrderAddressParts) => (kind === 'invoices' ? undefined : target);
 
 /*
  * Addresses of the requests for an order paid by card. Some look alike, but the back end expects exactly these
@@ -70,8 +71,8 @@ const unlessBill = ({ kind, target }: OrderPlace) => (kind === 'invoices' ? unde
  */
 
 interface CardOrderRow {
-  pay: (order: OrderPlace) => string;
-  status: (order: OrderPlace, question: StatusQuestion) => string;
+  pay: (order: OrderAddressParts) => string;
+  status: (order: OrderAddressParts, question: StatusQuestion) => string;
   /** Names of the requests `pay` and `status` in failure reports. */
   events: readonly [pay: string, status: string];
 }
@@ -106,78 +107,84 @@ export const cardOrders = {
   },
 } as const satisfies Record<string, CardOrderRow>;
 
-const details = ({ accountType, subscriptionType, subscriber }: OrderPlace, product: 'packets' | 'recharge') =>
+const details = ({ accountType, subscriptionType, subscriber }: OrderAddressParts, product: 'packets' | 'recharge') =>
   address`/api/v2.0/${accountType}/upselling/${subscriptionType}/${subscriber}/${product}/orderdetails`;
 
-const enrollments = ({ accountType, subscriptionType, subscriber }: OrderPlace) =>
+const enrollments = ({ accountType, subscriptionType, subscriber }: OrderAddressParts) =>
   address`/api/v2.0/recurringpayment/${accountType}/invoices/${subscriptionType}/${subscriber}/enrollments`;
 
 export const orderAddresses = {
   // Addresses that return the price and the payment methods, before an order is created
   packageDetails: (
-    order: OrderPlace,
+    order: OrderAddressParts,
     { paymentMethod, ...query }: { packetId: string | number; deviceId: string; paymentMethod?: string },
   ) => withQuery(details(order, 'packets'), { targetMsisdn: order.target, ...query, ...json, paymentMethod }),
-  topUpDetails: (order: OrderPlace, { amount, paymentMethod }: { amount: string | number; paymentMethod?: string }) =>
-    withQuery(details(order, 'recharge'), { amount, targetMsisdn: order.target, ...json, paymentMethod }),
+  topUpDetails: (
+    order: OrderAddressParts,
+    { amount, paymentMethod }: { amount: string | number; paymentMethod?: string },
+  ) => withQuery(details(order, 'recharge'), { amount, targetMsisdn: order.target, ...json, paymentMethod }),
   billDetails: (
-    { accountType, subscriptionType, subscriber }: OrderPlace,
+    { accountType, subscriptionType, subscriber }: OrderAddressParts,
     { paymentMethod, ...query }: { dueamount: string | number; isPartialPayment: boolean; paymentMethod?: string },
   ) => {
     const path = payment + address`/${accountType}/invoices/${subscriptionType}/${subscriber}/orderdetails`;
     return withQuery(path, { ...query, ...json, paymentMethod });
   },
-  severalBillsDetails: ({ accountType, subscriptionType, subscriber }: OrderPlace, dueamount: string | number) => {
+  severalBillsDetails: (
+    { accountType, subscriptionType, subscriber }: OrderAddressParts,
+    dueamount: string | number,
+  ) => {
     const path = payment + address`/${accountType}/invoices/${subscriptionType}/${subscriber}/orderdetails`;
     return withQuery(path, { dueamount, ...json });
   },
 
-  create: (order: OrderPlace, door: OrderDoor) => {
+  create: (order: OrderAddressParts, endpoint: OrderEndpoint) => {
     const { accountType, kind, subscriptionType, subscriber } = order;
     const path = payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}`;
-    return withQuery(`${path}/${door}`, { targetMsisdn: unlessBill(order), ...json });
+    return withQuery(`${path}/${endpoint}`, { targetMsisdn: targetUnlessBill(order), ...json });
   },
-  renew: ({ accountNumber }: Pick<OrderPlace, 'accountNumber'>) =>
+  renew: ({ accountNumber }: Pick<OrderAddressParts, 'accountNumber'>) =>
     payment + address`/mobile/autopackets/subscribers/${accountNumber}/purchaseorders?_format=json&renew=true`,
 
   /**
    * Loads an order again, with the customer's current cards. Unlike in `asyncOrders`, the address for a package that
    * renews itself contains "autopackets", not "packets".
    */
-  readAgain: (order: OrderPlace) => withQuery(underOwnNumber(order) + address`/purchaseorders/${order.orderId}`, json),
+  readAgain: (order: OrderAddressParts) =>
+    withQuery(underOwnNumber(order) + address`/purchaseorders/${order.orderId}`, json),
 
   // Addresses for orders that are paid through a bank, a wallet or another outside service
-  createAsync: (order: OrderPlace, method: PaymentMethodCode) => {
+  createAsync: (order: OrderAddressParts, method: PaymentMethodCode) => {
     const { accountType, subscriptionType, subscriber } = order;
     const path = payment + address`/${accountType}/${asyncKind(order)}/${subscriptionType}/${subscriber}`;
-    const targetMsisdn = unlessBill(order);
-    const { group, door } = factsOfMethod(method);
+    const targetMsisdn = targetUnlessBill(order);
+    const { group, addressPrefix } = factsOfMethod(method);
     if (group === 'wallet') return withQuery(`${path}/norvomoney/purchaseorders`, { targetMsisdn, ...json });
-    const query = door ? { targetMsisdn, ...json } : { ...json, targetMsisdn };
-    return withQuery(`${path}/${asyncDoor(method)}`, query);
+    const query = addressPrefix ? { targetMsisdn, ...json } : { ...json, targetMsisdn };
+    return withQuery(`${path}/${asyncEndpoint(method)}`, query);
   },
-  confirmAsync: (order: OrderPlace, method: PaymentMethodCode) =>
-    withQuery(`${asyncOrders(order)}/${asyncDoor(method)}` + address`/${order.orderId}`, {
+  confirmAsync: (order: OrderAddressParts, method: PaymentMethodCode) =>
+    withQuery(`${asyncOrders(order)}/${asyncEndpoint(method)}` + address`/${order.orderId}`, {
       ...json,
-      targetMsisdn: unlessBill(order),
+      targetMsisdn: targetUnlessBill(order),
     }),
   /** The address for PayPal orders has no query value `_format`, unlike all other addresses. */
-  openPaypal: (order: OrderPlace) =>
+  openPaypal: (order: OrderAddressParts) =>
     withQuery(asyncOrders(order) + address`/purchaseordersasync/${order.orderId}`, { targetMsisdn: order.target }),
-  asyncStatus: (order: OrderPlace, { attempt, force }: StatusQuestion) =>
+  asyncStatus: (order: OrderAddressParts, { attempt, force }: StatusQuestion) =>
     withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}/status`, {
       attempt,
       ...json,
       force: force || undefined,
-      targetMsisdn: unlessBill(order),
+      targetMsisdn: targetUnlessBill(order),
     }),
   /**
    * Address that returns the status of an order that is paid outside the app. `targetMsisdn` is always the paying
    * account, even if the purchase is for another line.
    */
-  progress: (order: OrderPlace, method: PaymentMethodCode | undefined, { attempt, force }: StatusQuestion) => {
-    const door = method && factsOfMethod(method).door ? asyncDoor(method) : 'purchaseorders';
-    return withQuery(`${asyncOrders(order)}/${door}` + address`/${order.orderId}/status`, {
+  progress: (order: OrderAddressParts, method: PaymentMethodCode | undefined, { attempt, force }: StatusQuestion) => {
+    const endpoint = method && factsOfMethod(method).addressPrefix ? asyncEndpoint(method) : 'purchaseorders';
+    return withQuery(`${asyncOrders(order)}/${endpoint}` + address`/${order.orderId}/status`, {
       targetMsisdn: order.kind === 'invoices' ? undefined : order.accountNumber,
       attempt,
       force: force || undefined,
@@ -186,14 +193,14 @@ export const orderAddresses = {
   },
 
   // Addresses for orders that are paid with the operator's wallet
-  confirmWallet: (order: OrderPlace) => withQuery(ofWallet(order), json),
+  confirmWallet: (order: OrderAddressParts) => withQuery(ofWallet(order), json),
   /** Loads an order again after the customer returns from the wallet's page. */
-  readWalletOrder: (order: OrderPlace) =>
+  readWalletOrder: (order: OrderAddressParts) =>
     withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}/orderDetails`, {
       targetMsisdn: order.accountNumber,
       ...json,
     }),
-  walletStatus: (order: OrderPlace, method: PaymentMethodCode, { attempt, force }: StatusQuestion) => {
+  walletStatus: (order: OrderAddressParts, method: PaymentMethodCode, { attempt, force }: StatusQuestion) => {
     const { place, asksPayer } = factsOfMethod(method);
     return withQuery(`${ofWallet(order)}/status`, {
       targetMsisdn: place === 'page' && !asksPayer ? order.target : undefined,
@@ -204,14 +211,14 @@ export const orderAddresses = {
   },
 
   // Addresses for orders that are paid by QR code
-  qrCode: (order: OrderPlace) => {
+  qrCode: (order: OrderAddressParts) => {
     const { accountType, kind, subscriptionType, subscriber, orderId } = order;
     const path = payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}`;
     return withQuery(path + address`/qr/purchaseorders/${orderId}`, json);
   },
-  qrStatus: (order: OrderPlace, { attempt, force }: StatusQuestion) =>
+  qrStatus: (order: OrderAddressParts, { attempt, force }: StatusQuestion) =>
     withQuery(asyncOrders(order) + address`/purchaseorders/${order.orderId}/status`, {
-      targetMsisdn: unlessBill(order),
+      targetMsisdn: targetUnlessBill(order),
       attempt,
       force: force || undefined,
       ...json,
@@ -223,6 +230,6 @@ export const orderAddresses = {
 
   // Addresses for the automatic payment of bills
   enrollments,
-  enrollmentForm: (order: OrderPlace) => withQuery(`${enrollments(order)}/newcardform`, json),
-  enroll: (order: OrderPlace) => withQuery(enrollments(order), json),
+  enrollmentForm: (order: OrderAddressParts) => withQuery(`${enrollments(order)}/newcardform`, json),
+  enroll: (order: OrderAddressParts) => withQuery(enrollments(order), json),
 };

@@ -14,7 +14,7 @@ export const ORDER_TIME_LIMIT = 30_000;
  * True while the request has certainly had no effect: it is waiting for a token, or the back end has rejected it
  * because its token had expired.
  */
-export const IS_HELD = new HttpContextToken(() => false);
+export const IS_WAITING_FOR_TOKEN = new HttpContextToken(() => false);
 
 /**
  * Thrown if it is certain that nothing was paid, so that the customer may pay again. After any other failure of a
@@ -46,10 +46,10 @@ export function payingRequest<T>(
   context: HttpContext,
   paid: StartedPayment = {},
 ): Observable<T> {
-  const end = defer(() => (context.get(IS_HELD) ? throwError(() => new Unpaid()) : EMPTY));
+  const end = defer(() => (context.get(IS_WAITING_FOR_TOKEN) ? throwError(() => new Unpaid()) : EMPTY));
   return defer(() => {
     assertOnline();
-    const endWatch = watchPayment({ subject: followed.at(-1), ...paid });
+    const endWatch = watchPayment({ subject: followedSubjects.at(-1), ...paid });
     let isKnown = false;
     return concat(request, end).pipe(
       map((answer) => {
@@ -72,7 +72,7 @@ export function payingRequest<T>(
 }
 
 /** Payments that `followPayment` is handling at the moment, each described by what it pays for. */
-const followed: PaidSubject[] = [];
+const followedSubjects: PaidSubject[] = [];
 const waiting: EndWatch[] = [];
 
 /**
@@ -84,16 +84,16 @@ export async function followPayment<T>(
   subject: PaidSubject = {},
 ): Promise<T> {
   let told: WatchEnd = 'undone';
-  followed.push(subject);
+  followedSubjects.push(subject);
   try {
     return await work((end) => (told = end));
   } finally {
-    followed.splice(followed.indexOf(subject), 1);
+    followedSubjects.splice(followedSubjects.indexOf(subject), 1);
     endWatches([], told);
   }
 }
 
 function endWatches(ended: EndWatch[], end: WatchEnd = 'undone'): void {
   waiting.push(...ended);
-  if (!followed.length) for (const endWatch of waiting.splice(0)) endWatch(end);
+  if (!followedSubjects.length) for (const endWatch of waiting.splice(0)) endWatch(end);
 }

@@ -21,8 +21,8 @@ import { DeviceIdentityService } from '../state/device-identity.service';
 import { lastSelectedPaymentMethod } from '../storage/stored-keys';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
-import { type OrderDoor, type StatusQuestion, cardOrders, orderAddresses } from './order-addresses';
-import { OrderPlacesService } from './order-places.service';
+import { type OrderEndpoint, type StatusQuestion, cardOrders, orderAddresses } from './order-addresses';
+import { OrderAddressPartsService } from './order-address-parts.service';
 import { rejectBareRefusal } from './verdict';
 
 /**
@@ -31,7 +31,7 @@ import { rejectBareRefusal } from './verdict';
 @Injectable({ providedIn: 'root' })
 export class PaymentsApiService {
   private readonly api = inject(KeldaApiService);
-  private readonly places = inject(OrderPlacesService);
+  private readonly addressParts = inject(OrderAddressPartsService);
   private readonly device = inject(DeviceIdentityService);
 
   /** Loads the price and the payment methods of a package or top-up. */
@@ -39,7 +39,7 @@ export class PaymentsApiService {
     payment: PackagePurchase | TopUp,
     chosenMethod?: PaymentMethodCode,
   ): Promise<OrderDetails | undefined> {
-    const order = this.places.of(payment);
+    const order = this.addressParts.of(payment);
     const paymentMethod = chosenMethod ?? lastSelectedPaymentMethod.get();
     if (payment.paymentFlowName === 'recargas') {
       const path = orderAddresses.topUpDetails(order, { amount: payment.enteredAmount, paymentMethod });
@@ -57,7 +57,7 @@ export class PaymentsApiService {
   getBillDetails(
     bill: Pick<BillPayment, 'selectedAccountNumber' | 'enteredAmount' | 'isPartialPayment'>,
   ): Promise<InvoiceOrderDetails | undefined> {
-    const path = orderAddresses.billDetails(this.places.of({ ...bill, paymentFlowName: 'factura' }), {
+    const path = orderAddresses.billDetails(this.addressParts.of({ ...bill, paymentFlowName: 'factura' }), {
       dueamount: bill.enteredAmount,
       isPartialPayment: bill.isPartialPayment,
       paymentMethod: lastSelectedPaymentMethod.get(),
@@ -77,7 +77,7 @@ export class PaymentsApiService {
   getSeveralBillsDetails(
     bills: Pick<BillPayment, 'selectedAccountNumber' | 'enteredAmount' | 'invoices'>,
   ): Promise<InvoiceOrderDetails | undefined> {
-    const order = this.places.of({ ...bills, paymentFlowName: 'factura' });
+    const order = this.addressParts.of({ ...bills, paymentFlowName: 'factura' });
     const path = orderAddresses.severalBillsDetails(order, bills.enteredAmount);
     const options = {
       errorEvent: 'orderdetails',
@@ -93,9 +93,9 @@ export class PaymentsApiService {
   createOrder(
     payment: Payment,
     body: PurchaseOrderRequest,
-    door: OrderDoor = 'purchaseorders',
+    endpoint: OrderEndpoint = 'purchaseorders',
   ): Promise<PurchaseOrder | undefined> {
-    const path = orderAddresses.create(this.places.of(payment), door);
+    const path = orderAddresses.create(this.addressParts.of(payment), endpoint);
     const options = { errorEvent: 'purchaseorders', timeout: ORDER_TIME_LIMIT };
     return rejectBareRefusal(answerOf(this.api.postData(this.base + path, body, options)));
   }
@@ -117,7 +117,7 @@ export class PaymentsApiService {
    * since.
    */
   readOrder(payment: Payment, orderId: string): Promise<PurchaseOrder | undefined> {
-    const path = orderAddresses.readAgain(this.places.of(payment, orderId));
+    const path = orderAddresses.readAgain(this.addressParts.of(payment, orderId));
     const options = {
       errorEvent: 'Get Order Details Data',
       timeout: ORDER_TIME_LIMIT,
@@ -137,12 +137,12 @@ export class PaymentsApiService {
   ): Promise<unknown> {
     const { pay, events } = cardOrders[payment.paymentFlowName];
     const options = { errorEvent: events[0], pays: { orderId, payment, method } };
-    return answerOf(this.api.putData(this.base + pay(this.places.of(payment, orderId)), body, options));
+    return answerOf(this.api.putData(this.base + pay(this.addressParts.of(payment, orderId)), body, options));
   }
 
   cardOrderStatus(payment: FollowedPayment, orderId: string, question: StatusQuestion): Observable<OrderStatus> {
     const { status, events } = cardOrders[payment.paymentFlowName];
-    return this.api.getData(this.base + status(this.places.of(payment, orderId), question), {
+    return this.api.getData(this.base + status(this.addressParts.of(payment, orderId), question), {
       errorEvent: events[1],
       timeout: ORDER_TIME_LIMIT,
       endpointLabel:

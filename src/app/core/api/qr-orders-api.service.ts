@@ -5,7 +5,7 @@ import type { FollowedPayment } from '../payment/payment';
 import type { OrderStatus, PurchaseOrder, WalletConfirmation } from '../records/orders';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
-import { OrderPlacesService } from './order-places.service';
+import { OrderAddressPartsService } from './order-address-parts.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 
 /**
@@ -14,7 +14,7 @@ import { ORDER_TIME_LIMIT } from './paying-request';
 @Injectable({ providedIn: 'root' })
 export class QrOrdersApiService {
   private readonly api = inject(KeldaApiService);
-  private readonly places = inject(OrderPlacesService);
+  private readonly addressParts = inject(OrderAddressPartsService);
 
   /** Requests the QR code for a package or top-up. Orders for bills already contain theirs. */
   getCode(
@@ -23,7 +23,7 @@ export class QrOrdersApiService {
     paymentMethodName: PaymentMethodCode,
     billingData: WalletConfirmation['billingData'],
   ): Promise<PurchaseOrder | undefined> {
-    const url = this.base + orderAddresses.qrCode(this.places.of(payment, purchaseorderId));
+    const url = this.base + orderAddresses.qrCode(this.addressParts.of(payment, purchaseorderId));
     const options = {
       errorEvent: 'qrpurchasedata',
       timeout: ORDER_TIME_LIMIT,
@@ -35,7 +35,7 @@ export class QrOrdersApiService {
   }
 
   status(payment: FollowedPayment, orderId: string, question: StatusQuestion): Observable<OrderStatus> {
-    const url = this.base + orderAddresses.qrStatus(this.places.of(payment, orderId), question);
+    const url = this.base + orderAddresses.qrStatus(this.addressParts.of(payment, orderId), question);
     return this.api.getData(url, { errorEvent: 'Qr Payment status', timeout: ORDER_TIME_LIMIT });
   }
 

@@ -7,7 +7,7 @@ import type { CardPaymentRequest, EnrollmentResult, PurchaseOrder } from '../rec
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { orderAddresses } from './order-addresses';
-import { OrderPlacesService } from './order-places.service';
+import { OrderAddressPartsService } from './order-address-parts.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { idToRemove } from './verdict';
 
@@ -19,7 +19,7 @@ const enrollmentLabel =
 export class RecurringPaymentsApiService {
   private readonly accounts = inject(AccountsService);
   private readonly api = inject(KeldaApiService);
-  private readonly places = inject(OrderPlacesService);
+  private readonly addressParts = inject(OrderAddressPartsService);
 
   /** Loads the current automatic payment, with the card that it uses. */
   getLastEnrollments(): Promise<AutoPayment | undefined> {
@@ -52,14 +52,14 @@ export class RecurringPaymentsApiService {
    * has the form of an order, but no id.
    */
   getEnrollmentForm(payment: Enrollment): Promise<PurchaseOrder | undefined> {
-    const url = this.base + orderAddresses.enrollmentForm(this.places.of(payment));
+    const url = this.base + orderAddresses.enrollmentForm(this.addressParts.of(payment));
     const endpointLabel = `${enrollmentLabel}/newcardform?_format=json`;
     const options = { errorEvent: 'Enrollment newcardform', endpointLabel, timeout: ORDER_TIME_LIMIT };
     return answerOf(this.api.getData(url, options));
   }
 
   enroll(payment: Enrollment, body: CardPaymentRequest): Promise<EnrollmentResult | undefined> {
-    const url = this.base + orderAddresses.enroll(this.places.of(payment));
+    const url = this.base + orderAddresses.enroll(this.addressParts.of(payment));
     const endpointLabel = `${enrollmentLabel}?_format=json`;
     return answerOf(
       this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel, pays: { payment } }),
@@ -68,7 +68,7 @@ export class RecurringPaymentsApiService {
 
   private own(end: string): string {
     const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
-    const place = this.places.of({ paymentFlowName: 'autopayment', selectedAccountNumber });
+    const place = this.addressParts.of({ paymentFlowName: 'autopayment', selectedAccountNumber });
     return this.base + orderAddresses.enrollments(place) + end;
   }
 

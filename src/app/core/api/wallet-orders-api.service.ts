@@ -5,7 +5,7 @@ import type { FollowedPayment } from '../payment/payment';
 import type { AsyncOrderAnswer, OrderStatus, PurchaseOrder, WalletConfirmation } from '../records/orders';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
-import { OrderPlacesService } from './order-places.service';
+import { OrderAddressPartsService } from './order-address-parts.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 
 const label =
@@ -18,18 +18,18 @@ const label =
 @Injectable({ providedIn: 'root' })
 export class WalletOrdersApiService {
   private readonly api = inject(KeldaApiService);
-  private readonly places = inject(OrderPlacesService);
+  private readonly addressParts = inject(OrderAddressPartsService);
 
   confirm(payment: FollowedPayment, body: WalletConfirmation): Promise<AsyncOrderAnswer | undefined> {
     const { purchaseorderId: orderId, paymentMethodName: method } = body;
-    const path = orderAddresses.confirmWallet(this.places.of(payment, orderId));
+    const path = orderAddresses.confirmWallet(this.addressParts.of(payment, orderId));
     const pays = { orderId, payment, method };
     const options = { errorEvent: 'norvomoneypurchasedata', endpointLabel: `${label}?_format=json`, pays };
     return answerOf(this.api.putData(this.api.getServerURL(true) + path, body, options));
   }
 
   readOrder(payment: FollowedPayment, orderId: string): Promise<PurchaseOrder | undefined> {
-    const path = orderAddresses.readWalletOrder(this.places.of(payment, orderId));
+    const path = orderAddresses.readWalletOrder(this.addressParts.of(payment, orderId));
     const options = { errorEvent: 'norvomoneyorderdetails', timeout: ORDER_TIME_LIMIT };
     return answerOf(this.api.getData(this.api.getServerURL(true) + path, options));
   }
@@ -41,7 +41,7 @@ export class WalletOrdersApiService {
     method: PaymentMethodCode,
     question: StatusQuestion,
   ): Observable<OrderStatus> {
-    const path = orderAddresses.walletStatus(this.places.of(payment, orderId), method, question);
+    const path = orderAddresses.walletStatus(this.addressParts.of(payment, orderId), method, question);
     return this.api.getData(this.api.getServerURL() + path, {
       errorEvent: method,
       endpointLabel: `${label}/status`,

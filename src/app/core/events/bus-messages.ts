@@ -45,7 +45,7 @@ export interface BusMessages {
 
   // Messages about the session
   /** Makes `SessionExpiry` (in shell/session) inform the user about a problem with the session. */
-  session_clear_on_token_expired: { news: SessionNews; isShowRetryButton?: boolean };
+  session_clear_on_token_expired: { name: SessionNoticeName; isShowRetryButton?: boolean };
   social_logout: void;
   social_login_failure: string;
   /** Error of a failed sign-in by a link, as a text or a translation key. */
@@ -56,7 +56,7 @@ export interface BusMessages {
  * Problem with the session that the user must know about. `notices` (in shell/session) contains a text for each
  * problem. Only "refused" ends the session.
  */
-export type SessionNews = 'refused' | 'inTrouble' | 'clockIsWrong' | 'signOutFailed';
+export type SessionNoticeName = 'refused' | 'inTrouble' | 'clockIsWrong' | 'signOutFailed';
 
 export interface AlertButton {
   text: string;

@@ -39,7 +39,7 @@ async function remove(answer: Answer, left: UserAccount[] | undefined, { open = 
     providers: [
       testSession({}, store, journal),
       { provide: AccountsApiService, useValue: { deleteAccountData: answers[answer], loadAccounts } },
-      { provide: AccountLinkingService, useValue: { followChange: note('renew tokens') } },
+      { provide: AccountLinkingService, useValue: { updateTokens: note('renew tokens') } },
       { provide: AlertsService, useValue: alerts },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
       { provide: NavigatorService, useValue: { root: note('open') } },

@@ -16,7 +16,7 @@ import { getUpdatedSelectedAccount, isMobileAccountCheck, isSameAccount } from '
 import { LinkedAccountsService } from './linked-accounts.service';
 
 const NOT_REMOVED = 'ACCOUNT.DELETEACCOUNT_ERROR_MESSAGE';
-const LIST_UNKNOWN = 'DASHBOARD.ACCOUNT_API_FAILURE';
+const LIST_NOT_LOADED = 'DASHBOARD.ACCOUNT_API_FAILURE';
 
 /** Removes an account from the user's list. The list is then loaded again, even if the back end refused the removal. */
 @Injectable({ providedIn: 'root' })
@@ -80,8 +80,8 @@ export class AccountRemovalService {
     const isAccepted = answer !== 'failed';
     if (isAccepted) {
       this.linkedAccounts.identifyChange();
-      await this.linking.followChange(answer.body);
-      this.linkedAccounts.keepList(this.othersThan(account));
+      await this.linking.updateTokens(answer.body);
+      this.linkedAccounts.storeList(this.othersThan(account));
       // The list of accounts loads again when it opens, so no reload is needed here.
       if (wasOpen) return this.leaveForList();
     }
@@ -91,7 +91,7 @@ export class AccountRemovalService {
     const isGone = isAccepted || (list !== 'unknown' && !list.some((other) => isSameAccount(other, account)));
     if (!isGone) return NOT_REMOVED;
     if (wasOpen || !this.data.accountList()?.length) await this.leaveForList();
-    return list === 'unknown' ? LIST_UNKNOWN : undefined;
+    return list === 'unknown' ? LIST_NOT_LOADED : undefined;
   }
 
   private othersThan(account: UserAccount): UserAccount[] {

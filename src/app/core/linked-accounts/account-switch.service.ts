@@ -162,7 +162,7 @@ export class AccountSwitchService {
       }
       // Request the balance before the tab opens, to save time. This is useless if the user switches between accounts
       // (`ready`), because the tab may be open already.
-      if (!ready && opensWithBalance(template, wanted)) this.consumption.askBalanceAhead();
+      if (!ready && opensWithBalance(template, wanted)) this.consumption.preloadBalance();
       const isThere = await this.showTab(template, wanted);
       this.tracking.segmentTrack('Services Details Loaded');
       return isThere;

@@ -6,7 +6,7 @@ import type { DocumentSummary } from '../session/user-info.service';
 import { isMobileAccountCheck } from '../accounts/account-rules';
 import { manipulateCountryHomeAccounts, manipulateCountryMobileAccounts } from '../accounts/account-traits';
 
-interface Place {
+interface CountryTraits {
   country: CountryCode;
   currency: string | undefined;
 }
@@ -19,7 +19,7 @@ export function identifyRecordOf(
   user: UserDetails,
   accounts: readonly UserAccount[],
   documents: DocumentSummary | undefined,
-  place: Place,
+  place: CountryTraits,
 ): IdentifyRecord {
   const lines = manipulateCountryMobileAccounts(accounts);
   const homes = manipulateCountryHomeAccounts(accounts);
@@ -53,7 +53,7 @@ export function identifyRecordOf(
  * Returns the analytics record that identifies the user, without their accounts. `source` is the name of the app in
  * analytics events.
  */
-export function userRecordOf(user: UserDetails, place: Place, source: string): IdentifyRecord {
+export function userRecordOf(user: UserDetails, place: CountryTraits, source: string): IdentifyRecord {
   return {
     userId: user.uuid,
     traits: {
@@ -74,7 +74,7 @@ export function userRecordOf(user: UserDetails, place: Place, source: string): I
 export function changeRecordOf(
   user: UserDetails,
   accounts: readonly UserAccount[],
-  place: Place,
+  place: CountryTraits,
   source: string,
 ): IdentifyRecord {
   const lines = accounts.filter(isMobileAccountCheck).length;

@@ -26,7 +26,7 @@ export class LinkedAccountsService {
   async getAccounts(): Promise<AccountsAnswer | undefined> {
     const answer = await this.api.loadAccounts(userUUID.get() ?? '');
     if (!answer) return undefined;
-    this.keep(answer);
+    this.storeAnswer(answer);
     return answer;
   }
 
@@ -36,11 +36,11 @@ export class LinkedAccountsService {
     if (!answer) return undefined;
     if (!answer.data) throw new Error('The answer has no list');
     const accounts = listOf(answer.data.accountList);
-    this.keepList(accounts);
+    this.storeList(accounts);
     return accounts;
   }
 
-  keepList(accounts: UserAccount[]): void {
+  storeList(accounts: UserAccount[]): void {
     this.data.accountList.set(accounts);
     this.appStorage.setIntoStorage('user_accounts', JSON.stringify(accounts)).catch(console.error);
   }
@@ -54,7 +54,7 @@ export class LinkedAccountsService {
     this.tracking.setIdentifyObject(changeRecordOf(user, this.data.accountList() ?? [], place, source));
   }
 
-  private keep({ data }: AccountsAnswer): void {
+  private storeAnswer({ data }: AccountsAnswer): void {
     const uuid = data?.uuid ?? '';
     const email = data?.email ?? '';
     const givenName = data?.givenName ?? '';
@@ -62,7 +62,7 @@ export class LinkedAccountsService {
     const name = `${givenName} ${data?.familyName ?? ''}`;
     const user = { norvo_id: uuid, uuid, user_name: name, email, created: data?.authTime ?? undefined };
     this.data.userDetails.set(user);
-    this.keepList(accountList);
+    this.storeList(accountList);
     this.userInfo.givenName.set(givenName);
     loggedInUserName.set(name);
     Promise.all([

@@ -50,21 +50,21 @@ test('opens a kept link once, covers the app meanwhile and stores no token', asy
     queryString: 'msisdn=701',
   });
   open.mockImplementation(async () => {
-    expect(links.isUnderWay()).toBe(true);
+    expect(links.isOpeningLink()).toBe(true);
     return true;
   });
-  expect(await links.openKept([line])).toBe(true);
-  expect(await links.openKept([line])).toBe(false);
+  expect(await links.openKeptLink([line])).toBe(true);
+  expect(await links.openKeptLink([line])).toBe(false);
   expect(open).toHaveBeenCalledExactlyOnceWith(line, { tab: 'consumos' });
-  expect(links.isUnderWay()).toBe(false);
+  expect(links.isOpeningLink()).toBe(false);
 });
 
 test('uncovers the app when the account of a link can’t be opened', async () => {
   const { links, open } = setUp();
   links.receive('/mobile/consumptions', false);
   open.mockRejectedValue({ status: 500 });
-  await expect(links.openKept([line])).rejects.toEqual({ status: 500 });
-  expect(links.isUnderWay()).toBe(false);
+  await expect(links.openKeptLink([line])).rejects.toEqual({ status: 500 });
+  expect(links.isOpeningLink()).toBe(false);
 });
 
 test.each(['/mobile/billing', '/home/billing', 'https://other.test/mobile/consumptions'])(
@@ -72,7 +72,7 @@ test.each(['/mobile/billing', '/home/billing', 'https://other.test/mobile/consum
   async (path) => {
     const { links, open, forward } = setUp();
     deeplinkObject.set({ host: '', path, url: '', queryString: '' });
-    expect(await links.openKept([line])).toBe(false);
+    expect(await links.openKeptLink([line])).toBe(false);
     expect(open).not.toHaveBeenCalled();
     expect(forward).not.toHaveBeenCalled();
   },
@@ -86,19 +86,19 @@ test('opens a link after the next sign-in when the session ended meanwhile', asy
     TestBed.inject(SessionState).end();
     return undefined;
   });
-  expect(await links.openKept([line])).toBe(true);
-  expect(await links.openKept([line])).toBe(true);
+  expect(await links.openKeptLink([line])).toBe(true);
+  expect(await links.openKeptLink([line])).toBe(true);
   expect(open).toHaveBeenCalledTimes(2);
-  expect(await links.openKept([line])).toBe(false);
+  expect(await links.openKeptLink([line])).toBe(false);
 });
 
 test('drops a link that couldn’t be opened when the user opens another page', async () => {
   const { links, open } = setUp();
   links.receive('/mobile/consumptions', false);
   open.mockRejectedValueOnce({ status: 500 });
-  await expect(links.openKept([line])).rejects.toEqual({ status: 500 });
-  links.forget();
-  expect(await links.openKept([line])).toBe(false);
+  await expect(links.openKeptLink([line])).rejects.toEqual({ status: 500 });
+  links.dropWaitingLink();
+  expect(await links.openKeptLink([line])).toBe(false);
 });
 
 test('the latest link wins, and the result of an older one changes nothing', async () => {
@@ -106,39 +106,39 @@ test('the latest link wins, and the result of an older one changes nothing', asy
   links.receive('/mobile/consumptions', true);
   let end: (isOpen: boolean) => void = () => undefined;
   open.mockImplementationOnce(() => new Promise((done) => (end = done)));
-  const older = links.openKept([line]);
+  const older = links.openKeptLink([line]);
   await vi.waitFor(() => expect(open).toHaveBeenCalled());
   links.receive('/mobile/services?msisdn=701', true);
-  const newer = links.openKept([line]);
-  expect(links.isUnderWay()).toBe(true);
+  const newer = links.openKeptLink([line]);
+  expect(links.isOpeningLink()).toBe(true);
   end(true);
   expect(await Promise.all([older, newer])).toEqual([true, true]);
   expect(open.mock.calls.map(([, wanted]) => wanted)).toEqual([{ tab: 'consumos' }, { tab: 'servicios' }]);
-  expect([links.isUnderWay(), deeplinkObject.get()]).toEqual([false, undefined]);
+  expect([links.isOpeningLink(), deeplinkObject.get()]).toEqual([false, undefined]);
 });
 
 describe('a link with a one-time token', () => {
   const address = '/mobile/consumptions?username=ana&ott=secret+';
 
-  function setUpSignIn(mayOpen: boolean) {
+  function setUpSignIn(maySignIn: boolean) {
     const signIn = vi.fn(async (_token: object) => void idToken.set('new'));
-    const tell = vi.fn(async () => undefined);
-    const service = { mayOpen: async () => mayOpen, signIn, tell };
+    const showFailure = vi.fn(async () => undefined);
+    const service = { maySignIn: async () => maySignIn, signIn, showFailure };
     TestBed.configureTestingModule({ providers: [{ provide: LinkSignInService, useValue: service }] });
-    return { ...setUp(), signIn, tell };
+    return { ...setUp(), signIn, showFailure };
   }
 
   test('signs in once, however often it is opened, and stores its token nowhere', async () => {
     const { links, open, signIn } = setUpSignIn(true);
     expect(links.receive(address, false)).toBe('/ingresar');
     links.receive(address, false);
-    expect(links.isUnderWay()).toBe(true);
+    expect(links.isOpeningLink()).toBe(true);
     expect(JSON.stringify({ ...localStorage })).not.toContain('secret');
     await vi.waitFor(() => expect(idToken.get()).toBe('new'));
     expect(signIn).toHaveBeenCalledExactlyOnceWith({ username: 'ana', ott: 'secret+', isRemembered: false });
-    expect(await links.openKept([line])).toBe(true);
+    expect(await links.openKeptLink([line])).toBe(true);
     expect(open).toHaveBeenCalledOnce();
-    expect(links.isUnderWay()).toBe(false);
+    expect(links.isOpeningLink()).toBe(false);
   });
 
   test('leaves the user in their own session, unless that has expired', async () => {
@@ -162,12 +162,12 @@ describe('a link with a one-time token', () => {
   });
 
   test('shows why the sign-in failed, and keeps its page for the next sign-in', async () => {
-    const { links, signIn, tell } = setUpSignIn(true);
+    const { links, signIn, showFailure } = setUpSignIn(true);
     signIn.mockRejectedValue({ status: 401 });
     links.receive(address, false);
-    await vi.waitFor(() => expect(links.isUnderWay()).toBe(false));
-    expect(tell).toHaveBeenCalledExactlyOnceWith({ status: 401 });
-    expect(await links.openKept([line])).toBe(true);
+    await vi.waitFor(() => expect(links.isOpeningLink()).toBe(false));
+    expect(showFailure).toHaveBeenCalledExactlyOnceWith({ status: 401 });
+    expect(await links.openKeptLink([line])).toBe(true);
   });
 });
 
@@ -186,11 +186,11 @@ describe('the return link of a payment', () => {
     const { links, open } = setUpReturn();
     expect(links.receive(`${back}?code=secret`, true)).toBe('/mis-servicios');
     expect(JSON.stringify({ ...localStorage })).not.toContain('secret');
-    await links.openKept([line]);
+    await links.openKeptLink([line]);
     expect(open).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ ...returned, norvoMoneyCode: 'secret' }), [
       line,
     ]);
-    expect(await links.openKept([line])).toBe(false);
+    expect(await links.openKeptLink([line])).toBe(false);
   });
 
   test('waits for the next sign-in after the session has ended, and for an account that can’t be opened', async () => {
@@ -199,24 +199,24 @@ describe('the return link of a payment', () => {
     localStorage.clear();
     TestBed.inject(SessionState).end();
     open.mockRejectedValueOnce({ status: 500 });
-    await expect(links.openKept([line])).rejects.toEqual({ status: 500 });
-    expect(await links.openKept([line])).toBe(true);
+    await expect(links.openKeptLink([line])).rejects.toEqual({ status: 500 });
+    expect(await links.openKeptLink([line])).toBe(true);
     expect(open).toHaveBeenLastCalledWith(expect.objectContaining(returned), [line]);
   });
 
   test('opens the payment again after a session that ended meanwhile, though no link is stored', async () => {
     const { links, open } = setUpReturn();
     const payment = { ...returned, accountType: 'mobile', kind: 'topups', method: 'Async_NorvoMoney' } as const;
-    links.follow(payment);
-    expect(links.leadsTo(payment.purchaseOrderId)).toBe(true);
+    links.setFollowedPayment(payment);
+    expect(links.hasLinkToOrder(payment.purchaseOrderId)).toBe(true);
     // End the session twice, because another browser tab may also end it.
     TestBed.inject(SessionState).end();
     TestBed.inject(SessionState).end();
     expect(deeplinkObject.get()).toBeUndefined();
-    expect(await links.openKept([line])).toBe(true);
+    expect(await links.openKeptLink([line])).toBe(true);
     expect(open).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(returned), [line]);
-    links.follow(undefined);
+    links.setFollowedPayment(undefined);
     TestBed.inject(SessionState).end();
-    expect(await links.openKept([line])).toBe(false);
+    expect(await links.openKeptLink([line])).toBe(false);
   });
 });

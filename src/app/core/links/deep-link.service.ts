@@ -4,7 +4,7 @@ import { DataEventsService } from '../events/data-events.service';
 import { injectLater } from '../inject-later';
 import { countryRules } from '../names/countries';
 import { RouteNames, SignInPages, decodedPath } from '../names/routes';
-import { methodUnderWay } from '../payment/pending-payments';
+import { methodOfOrder } from '../payment/pending-payments';
 import type { UserAccount } from '../records/account';
 import { SessionState } from '../state/session-state';
 import { isTokenExpired } from '../session/token-expiry';
@@ -18,7 +18,7 @@ import { type PaymentReturn, isPaymentReturn, paymentReturnOf, returnLinkOf } fr
 
 /**
  * Page that lists the user's accounts. Once the accounts are loaded, it opens the deep link that is waiting
- * (`openKept`).
+ * (`openKeptLink`).
  */
 const accountList = `/${RouteNames.dashboard}`;
 
@@ -69,7 +69,7 @@ export class DeepLinkService {
   private readonly kept = inject(TokensService).validateAuth0UnaraCountries() ? auth0DeeplinkObject : deeplinkObject;
   private readonly isCovered = signal(false);
   /** True while a link is being opened. The loading animation then covers the app until the link's page is open. */
-  readonly isUnderWay = this.isCovered.asReadonly();
+  readonly isOpeningLink = this.isCovered.asReadonly();
   private waiting?: WaitingLink;
   /** Link back to a payment whose outcome the user doesn't know yet. */
   private followedPayment?: DeepLinkRequest;
@@ -101,7 +101,7 @@ export class DeepLinkService {
     const path = decodedPath(address);
     const query = linkQueryOf(address);
     if (isPaymentReturn(path)) {
-      const returned = paymentReturnOf(path, query, methodUnderWay);
+      const returned = paymentReturnOf(path, query, methodOfOrder);
       const isFollowed = returned && returnLinkOf(returned) === this.followedPayment?.path;
       // Ignore a link to an order whose progress the open page already shows, because that page requests the status by
       // itself.
@@ -122,7 +122,7 @@ export class DeepLinkService {
       if (link.event) this.dataEvents.setDataEvent(link.event, true);
       return link.translatedAppUrl;
     }
-    if (link.opens === 'dashboard') this.forgetPage();
+    if (link.opens === 'dashboard') this.dropLinkToPage();
     else if (link.opens !== 'session') this.keep(path, queryTextOf(query, keptFields));
     return isSignedIn ? accountList : SignInPages.methods;
   }
@@ -131,7 +131,7 @@ export class DeepLinkService {
    * Tells whether a link to an order waits for the user's accounts, is being opened, or has opened the page that shows
    * the order's progress.
    */
-  leadsTo(purchaseOrderId: string): boolean {
+  hasLinkToOrder(purchaseOrderId: string): boolean {
     const links = [this.waiting?.request ?? this.kept.get(), this.followedPayment];
     return links.some((link) => link?.path.includes(address`/po/${purchaseOrderId}`));
   }
@@ -140,7 +140,7 @@ export class DeepLinkService {
    * Sets the payment whose progress the open page shows. Undefined once the user knows the outcome or has left the
    * page.
    */
-  follow(payment: PaymentReturn | undefined): void {
+  setFollowedPayment(payment: PaymentReturn | undefined): void {
     this.followedPayment = payment && requestOf(returnLinkOf(payment));
   }
 
@@ -149,7 +149,7 @@ export class DeepLinkService {
    * of the accounts can open it. Rejects if the account can't be loaded: the link is kept, and the next call tries
    * again.
    */
-  async openKept(accounts: readonly UserAccount[]): Promise<boolean> {
+  async openKeptLink(accounts: readonly UserAccount[]): Promise<boolean> {
     const session = idToken.get();
     await this.signingIn?.end;
     // If another session has begun meanwhile, keep the link until the accounts of the new session are loaded.
@@ -194,12 +194,12 @@ export class DeepLinkService {
    * Discards a deep link that is still waiting, because the user has opened another page and would be taken away from
    * it.
    */
-  forget(): void {
+  dropWaitingLink(): void {
     if (!this.waiting?.run) this.token = undefined;
-    this.forgetPage();
+    this.dropLinkToPage();
   }
 
-  private forgetPage(): void {
+  private dropLinkToPage(): void {
     if (this.waiting?.run) return;
     this.waiting = undefined;
     this.kept.remove();
@@ -238,14 +238,14 @@ export class DeepLinkService {
     this.token = token;
     const end = this.coverDuring(async () => {
       const signIns = await this.signIns();
-      if (!(await signIns.mayOpen())) return;
+      if (!(await signIns.maySignIn())) return;
       try {
         await signIns.signIn(token);
       } catch (failure) {
         // If the sign-in fails but the user's session is still valid, discard the link, so that the user stays on the
         // open page.
-        if (!isTokenExpired()) this.forget();
-        await signIns.tell(failure);
+        if (!isTokenExpired()) this.dropWaitingLink();
+        await signIns.showFailure(failure);
       }
       if (this.token === token) this.token = undefined;
     }).finally(() => {
@@ -256,7 +256,7 @@ export class DeepLinkService {
   }
 
   private async signInByLine(): Promise<void> {
-    await (await this.signIns()).firstPage();
+    await (await this.signIns()).untilFirstPage();
     await (await this.lineSignIn()).followLink();
   }
 

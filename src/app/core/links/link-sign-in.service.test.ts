@@ -27,7 +27,7 @@ function setUp({ canBeRenewed = false, answer = { success: true, body } as objec
       { provide: Router, useValue: { navigated: true } },
       { provide: TranslateService, useValue: { instant: (key: string) => key } },
       { provide: AlertsService, useValue: { presentCustomAlert } },
-      { provide: RenewalMethods, useValue: { ofSession: async () => (canBeRenewed ? {} : undefined) } },
+      { provide: RenewalMethods, useValue: { forSession: async () => (canBeRenewed ? {} : undefined) } },
       { provide: IdentityApiService, useValue: { loginWithOTT: async () => answer } },
       { provide: AuthUserService, useValue: { handleLoginSuccess: note('begin') } },
       { provide: NavigatorService, useValue: { root: async (path: string) => steps.push(path) } },
@@ -52,10 +52,10 @@ test.each<[string, UserType | undefined, boolean, boolean]>([
   ['an agent signed in by a link', 'ott', false, true],
   ['the customer signed in by a link that they requested', 'ott', true, false],
   ['the customer signed in with a password and isn’t remembered', 'EL', false, false],
-])('when %s, a link may open a session: %s, %s, %s', async (_, type, canBeRenewed, mayOpen) => {
+])('when %s, a link may open a session: %s, %s, %s', async (_, type, canBeRenewed, maySignIn) => {
   if (type) idToken.set('id');
   userType.set(type);
-  expect(await setUp({ canBeRenewed }).signIns.mayOpen()).toBe(mayOpen);
+  expect(await setUp({ canBeRenewed }).signIns.maySignIn()).toBe(maySignIn);
 });
 
 test('the previous session ends after the token is accepted, and before the new one begins', async () => {
@@ -80,7 +80,7 @@ test.each([
   ['not answered', 0, 'ERROR_MESSAGES.DEFAULT_ERROR_MSG'],
 ])('the sign-in page shows the error when a token was %s', async (_, status, text) => {
   const { signIns, steps, told } = setUp();
-  await signIns.tell(new HttpErrorResponse({ status }));
+  await signIns.showFailure(new HttpErrorResponse({ status }));
   expect([steps, told]).toEqual([['/ingresar'], [text]]);
 });
 
@@ -92,6 +92,6 @@ test.each([
   userUUID.set('u1');
   tokenExpiry.set(String(Date.now() + left));
   const { signIns, steps, presentCustomAlert } = setUp();
-  await signIns.tell(new HttpErrorResponse({ status: 401 }));
+  await signIns.showFailure(new HttpErrorResponse({ status: 401 }));
   expect([presentCustomAlert.mock.calls.length, steps]).toEqual([times, []]);
 });

@@ -48,8 +48,8 @@ export class LinkSignInService {
    * opened in another way. It may replace a session that another link opened for one visit, because the operator's
    * agents open the links of one customer after another.
    */
-  async mayOpen(): Promise<boolean> {
-    return !idToken.get() || (userType.get() === 'ott' && !(await this.renewals.ofSession()));
+  async maySignIn(): Promise<boolean> {
+    return !idToken.get() || (userType.get() === 'ott' && !(await this.renewals.forSession()));
   }
 
   /**
@@ -66,14 +66,14 @@ export class LinkSignInService {
     });
     const answer = requireNotRefused(await request);
     if (!answer || !decodeIdToken(answer.body?.IdToken)) throw new RefusedInAnswer(answer ?? {});
-    if (idToken.get()) await this.leaveSession();
+    if (idToken.get()) await this.endCurrentSession();
     this.record.setAuthenticationProvider('ott', 'norvoId');
     await this.authUser.handleLoginSuccess(answer, 'ott', 'link');
   }
 
   /** Shows why the sign-in by a link failed: on the sign-in page, or as an alert if another session is open. */
-  async tell(failure: unknown): Promise<void> {
-    await this.firstPage();
+  async showFailure(failure: unknown): Promise<void> {
+    await this.untilFirstPage();
     const isUsedUp = isRefusal(failure);
     if (!idToken.get()) {
       await this.navigator.root(SignInPages.methods);
@@ -88,13 +88,13 @@ export class LinkSignInService {
   }
 
   /** Waits until the app's first page is open, because that page would replace any page that opens earlier. */
-  async firstPage(): Promise<void> {
+  async untilFirstPage(): Promise<void> {
     if (this.router.navigated) return;
     await firstValueFrom(this.router.events.pipe(filter((event) => event instanceof NavigationEnd)));
   }
 
   /** Ends the previous user's session and removes their data from storage, memory and the open page. */
-  private async leaveSession(): Promise<void> {
+  private async endCurrentSession(): Promise<void> {
     await this.sessionEnd.clearSession({ sessionExpired: true, signsInAnew: true });
     if (idToken.get()) throw new Error('The former session could not be ended');
     await this.navigator.root(SignInPages.methods);

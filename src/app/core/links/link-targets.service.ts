@@ -24,7 +24,7 @@ import { type LinkQuery, linkQueryOf, queryTextOf } from './link-query';
 import { PaymentReturnService } from './payment-return.service';
 import { paymentReturnOf } from './payment-returns';
 
-interface Followed<Link = DeepLink> {
+interface LinkToOpen<Link = DeepLink> {
   readonly link: Link;
   readonly query: LinkQuery;
   readonly account: UserAccount;
@@ -66,10 +66,10 @@ export class LinkTargetsService {
     const query = linkQueryOf(`?${queryString}`);
     const account = accountOf(link, query, accounts);
     if (!account || isRefused(link, account)) return false;
-    return link.opens === 'premium' ? this.openPremium(path, account) : this.openOf({ link, query, account });
+    return link.opens === 'premium' ? this.openPremium(path, account) : this.openTarget({ link, query, account });
   }
 
-  private async openOf({ link, query, account }: Followed): Promise<boolean | undefined> {
+  private async openTarget({ link, query, account }: LinkToOpen): Promise<boolean | undefined> {
     switch (link.opens) {
       case 'tab':
         return this.openAccount(account, { tab: link.tab });
@@ -150,7 +150,7 @@ export class LinkTargetsService {
     link: { component, event },
     query,
     account,
-  }: Followed<Extract<DeepLink, { opens: 'card' }>>): Promise<true | undefined> {
+  }: LinkToOpen<Extract<DeepLink, { opens: 'card' }>>): Promise<true | undefined> {
     const isThere = await this.accountSwitch.open(account, { component });
     if (isThere) {
       const { amount, enteredAmount, paymentmethod } = query;

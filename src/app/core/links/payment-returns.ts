@@ -41,7 +41,7 @@ const walletMethods = {
   invoices: 'Async_NorvoMoney_Inv',
 } as const satisfies Record<PaymentReturn['kind'], PaymentMethodCode>;
 
-const usualPlaces = [
+const usualPaths = [
   'mobile/packets/subscribers',
   'mobile/topups/subscribers',
   'mobile/invoices/subscribers',
@@ -52,19 +52,19 @@ const usualPlaces = [
  * Valid addresses for the return from a payment, by the first segment of their path. This segment sometimes names the
  * payment method.
  */
-const returnPlaces: ReadonlyMap<string, readonly string[]> = new Map([
-  ['status', usualPlaces],
-  ['status_nm', usualPlaces],
-  ['status_clave', usualPlaces],
-  ['bitcoins', usualPlaces],
-  ['yappy', usualPlaces],
+const returnPaths: ReadonlyMap<string, readonly string[]> = new Map([
+  ['status', usualPaths],
+  ['status_nm', usualPaths],
+  ['status_clave', usualPaths],
+  ['bitcoins', usualPaths],
+  ['yappy', usualPaths],
   ['paypal', ['mobile/packets/subscribers', 'mobile/topups/subscribers', 'home/packets/billingaccounts']],
 ]);
 
 export function isPaymentReturn(path: string): boolean {
-  const [, door, accountType, kind, holder, account] = path.split('/');
-  const isPlace = returnPlaces.get(door)?.includes(`${accountType}/${kind}/${holder}`) ?? false;
-  return isPlace && account !== undefined;
+  const [, firstWord, accountType, kind, holder, account] = path.split('/');
+  const isReturn = returnPaths.get(firstWord)?.includes(`${accountType}/${kind}/${holder}`) ?? false;
+  return isReturn && account !== undefined;
 }
 
 /**
@@ -77,13 +77,13 @@ export function paymentReturnOf(
   methodOf: (purchaseOrderId: string) => PaymentMethodCode | undefined = () => undefined,
 ): PaymentReturn | undefined {
   if (!isPaymentReturn(path)) return undefined;
-  const [, door, accountType, kind, , ...rest] = path.split('/');
+  const [, firstWord, accountType, kind, , ...rest] = path.split('/');
   // Some payment pages append their parameters to the path with "&", without a "?".
   const [order, ...more] = rest.join('/').split('&');
   const parameters = { ...linkQueryOf(`?${more.join('&')}`), ...query };
-  const word = parameters['lapPaymentMethodType'] || (ReturnMethodCodes.has(door) ? door : undefined);
+  const word = parameters['lapPaymentMethodType'] || (ReturnMethodCodes.has(firstWord) ? firstWord : undefined);
   const [, accountNumber = '', purchaseOrderId = ''] = /^([^/]+)\/(?:.*?po\/([^/]+))?/.exec(order) ?? [];
-  const known = door === 'status_nm' ? walletMethods[kind as PaymentReturn['kind']] : undefined;
+  const known = firstWord === 'status_nm' ? walletMethods[kind as PaymentReturn['kind']] : undefined;
   const method = word ? ReturnMethodCodes.get(word.toLowerCase()) : (known ?? methodOf(purchaseOrderId));
   // Every return link must name an order, except after the customer has added a bank account at Wompi.
   if (!(accountNumber && purchaseOrderId) && method !== 'Async_Wompi') return undefined;
@@ -102,7 +102,7 @@ export function returnLinkOf({ accountType, kind, accountNumber, purchaseOrderId
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
   // Links for packages of home accounts are only valid if they begin with "paypal" instead of "status". The payment
   // method at the end of the link overrides this word.
-  const door = accountType === 'home' && kind === 'packets' ? 'paypal' : 'status';
-  const path = address`/${door}/${accountType}/${kind}/${holder}/${accountNumber}/po/${purchaseOrderId}`;
+  const firstWord = accountType === 'home' && kind === 'packets' ? 'paypal' : 'status';
+  const path = address`/${firstWord}/${accountType}/${kind}/${holder}/${accountNumber}/po/${purchaseOrderId}`;
   return method ? `${path}&lapPaymentMethodType=${method}` : path;
 }

@@ -27,10 +27,10 @@ const MEASUREMENT = '/api/v2.0/app/configuration/network/measurement?_format=jso
 
 const DAY = 86_400_000;
 /** Days for which the app doesn't ask for access to the location again after the user has refused it. */
-const DAYS_OF_PEACE = 15;
+const DAYS_BETWEEN_QUESTIONS = 15;
 
 /** Sign-in methods that include the consent to the network measurement. */
-const agreeingMethods = ['he', 'social', 'otp', 'phone'];
+const methodsWithConsent = ['he', 'social', 'otp', 'phone'];
 
 interface PermissionAnswer {
   data?: { success?: unknown } | null;
@@ -62,9 +62,9 @@ export class NetworkConsentService {
   async getLocationPopup(): Promise<void> {
     if (!idToken.get()) return;
     const newUser = isNewUserLoggedIn();
-    if (!this.networkTests.measures()) return;
+    if (!this.networkTests.canMeasure()) return;
     const asked = this.askForLocation(newUser);
-    if (newUser) await Promise.all([this.introduceUser(), this.callNetworkPrivacyAPI()]);
+    if (newUser) await Promise.all([this.setMeasuredUser(), this.callNetworkPrivacyAPI()]);
     await asked;
   }
 
@@ -83,7 +83,7 @@ export class NetworkConsentService {
    * Returns the user's consent to the network measurement that the back end has stored, even if it was given on another
    * device. Undefined if the back end doesn't answer.
    */
-  async privacyOnRecord(): Promise<{ isAccepted: unknown } | undefined> {
+  async loadStoredConsent(): Promise<{ isAccepted: unknown } | undefined> {
     const answer = await this.reading.during(() => this.getPrivacyDetails().catch(() => undefined));
     return answer && { isAccepted: answer.config?.form?.terms?.value };
   }
@@ -108,8 +108,8 @@ export class NetworkConsentService {
         endpointLabel: `{serverURL}${MEASUREMENT}`,
       }),
     );
-    const isAccepted = answer && consentOnRecord(answer);
-    if (isAccepted !== undefined) this.networkTests.keepBackgroundTests(isAccepted);
+    const isAccepted = answer && storedConsentIn(answer);
+    if (isAccepted !== undefined) this.networkTests.restoreBackgroundTests(isAccepted);
     return answer;
   }
 
@@ -119,16 +119,16 @@ export class NetworkConsentService {
    */
   async changeConsent(isGiven: boolean): Promise<{ isAccepted: boolean; failure?: unknown }> {
     try {
-      return { isAccepted: await this.follow(await this.record(isGiven)) };
+      return { isAccepted: await this.applyConsent(await this.sendConsent(isGiven)) };
     } catch (failure) {
       // Load the stored consent, because the back end may have changed it despite the failure.
       const onRecord = await this.getNetworkQualityDetails().catch(() => undefined);
-      const isAccepted = (onRecord && consentOnRecord(onRecord)) ?? !isGiven;
+      const isAccepted = (onRecord && storedConsentIn(onRecord)) ?? !isGiven;
       return { isAccepted, failure: isAccepted === isGiven ? undefined : failure };
     }
   }
 
-  private async record(isGiven: boolean): Promise<boolean> {
+  private async sendConsent(isGiven: boolean): Promise<boolean> {
     const url = this.api.getServerURL(true) + PERMISSION;
     const body = { permissionType: 'network_privacy', trace: this.deviceIdentity.getTraceObject() };
     const options = { errorEvent: 'permission', endpointLabel: `{serverURL}${PERMISSION}` };
@@ -144,7 +144,7 @@ export class NetworkConsentService {
   }
 
   /** Turns the network measurement on or off, to match the user's stored consent. */
-  async follow(isAccepted: boolean): Promise<boolean> {
+  async applyConsent(isAccepted: boolean): Promise<boolean> {
     if (isAccepted) await this.networkTests.setNetworkBackgroundTestEnabled();
     else await this.networkTests.setNetworkBackgroundTestDisabled();
     return isAccepted;
@@ -169,13 +169,13 @@ export class NetworkConsentService {
 
   /**
    * Tells whether to show the app's own question for access to the location. It comes before the system's question,
-   * which appears only once. After a refusal, the app waits `DAYS_OF_PEACE` days.
+   * which appears only once. After a refusal, the app waits `DAYS_BETWEEN_QUESTIONS` days.
    */
   private async showPermissionsAppPopup(newUser: boolean): Promise<boolean> {
     const status = await this.location.status().catch(() => undefined);
     if (status !== 'NOT_REQUESTED') return false;
     const days = getTimeWhenLastLocationPermissionAsked();
-    return newUser || days === undefined || days > DAYS_OF_PEACE;
+    return newUser || days === undefined || days > DAYS_BETWEEN_QUESTIONS;
   }
 
   private refuse(): void {
@@ -200,7 +200,7 @@ export class NetworkConsentService {
     this.tracking.segmentTrack('Quality Measure Location Clicked', { option_selected: option });
   }
 
-  private async introduceUser(): Promise<void> {
+  private async setMeasuredUser(): Promise<void> {
     const seen = await this.accountsApi
       .createMSISDNNativeCall()
       .then(({ data }) => JSON.parse(String(data))?.msisdn)
@@ -218,26 +218,26 @@ export class NetworkConsentService {
   }
 
   private async callNetworkPrivacyAPI(): Promise<void> {
-    const onRecord = await this.privacyOnRecord();
+    const onRecord = await this.loadStoredConsent();
     const isAccepted = onRecord?.isAccepted === true;
-    if (onRecord && !isAccepted && agreeingMethods.includes(authenticationMethod.get() ?? '')) {
+    if (onRecord && !isAccepted && methodsWithConsent.includes(authenticationMethod.get() ?? '')) {
       return this.userPermissionAPIForNetworkPrivacy();
     }
     // If the back end doesn't answer, turn the measurement off. Otherwise the consent of the device's previous user
     // would stay in force.
-    await this.follow(isAccepted);
+    await this.applyConsent(isAccepted);
   }
 }
 
 export function hasConsent(configuration: MeasurementConfiguration): boolean {
-  return consentOnRecord(configuration) === true;
+  return storedConsentIn(configuration) === true;
 }
 
 /**
  * Returns the user's stored consent to the network measurement. Undefined if the configuration doesn't contain it,
  * which doesn't count as a refusal.
  */
-function consentOnRecord({ config }: MeasurementConfiguration): boolean | undefined {
+function storedConsentIn({ config }: MeasurementConfiguration): boolean | undefined {
   const value = config?.form?.terms?.value;
   return typeof value === 'boolean' ? value : undefined;
 }

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { LocationPermission } from '@platform/device-info';
-import { NetworkTests, type SpeedTestNews } from '@platform/network-tests';
+import { NetworkTests, type SpeedTestProgress } from '@platform/network-tests';
 import type { Observable } from 'rxjs';
 import { TrackingService } from '../analytics/tracking.service';
 import { countryRules } from '../names/countries';
@@ -27,13 +27,13 @@ export class NetworkTestsService {
   }
 
   /** Turns the network tests in the background on or off, without an analytics event. */
-  keepBackgroundTests(enabled: boolean): void {
-    if (this.measures()) this.tests.setBackgroundTests(enabled);
+  restoreBackgroundTests(enabled: boolean): void {
+    if (this.canMeasure()) this.tests.setBackgroundTests(enabled);
   }
 
   /** Sets the subscriber whose network is measured. */
   setUserID(id: string): void {
-    if (this.measures()) this.tests.setSubscriber(id);
+    if (this.canMeasure()) this.tests.setSubscriber(id);
   }
 
   /** Reports to analytics how the user has answered the system's question for access to the location. */
@@ -45,7 +45,7 @@ export class NetworkTestsService {
   }
 
   private async setBackgroundTests(enabled: boolean): Promise<void> {
-    if (!this.measures()) return;
+    if (!this.canMeasure()) return;
     this.tests.setBackgroundTests(enabled);
     const permission = await this.permission();
     if (!permission) return;
@@ -60,13 +60,13 @@ export class NetworkTestsService {
     return this.location.status().catch(() => undefined);
   }
 
-  startTest(): Observable<SpeedTestNews> | undefined {
-    return this.measures() ? this.tests.startTest() : undefined;
+  startTest(): Observable<SpeedTestProgress> | undefined {
+    return this.canMeasure() ? this.tests.startTest() : undefined;
   }
 
   /** Returns a text that explains why the app can't measure the speed on this device. Undefined if it can. */
-  obstacle(): string | undefined {
-    if (this.measures()) return undefined;
+  unavailableReason(): string | undefined {
+    if (this.canMeasure()) return undefined;
     return this.settings.isBrowserBuild === 'true'
       ? 'Aquí no se puede medir la velocidad. Hazlo en Colombia, con la app instalada en tu celular.'
       : 'En este dispositivo no se puede medir la velocidad.';
@@ -76,7 +76,7 @@ export class NetworkTestsService {
    * Tells whether this device can measure the mobile network: only in Colombia, and only with the plugin for speed
    * tests.
    */
-  measures(): boolean {
+  canMeasure(): boolean {
     return this.tests.available && this.settings.isBrowserBuild !== 'true' && this.isShowPrivacyOrNetworkCard();
   }
 }

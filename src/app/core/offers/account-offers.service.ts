@@ -21,7 +21,7 @@ export class AccountOffersService {
   /** Offers from the latest answer, or the error message if the request failed. */
   readonly offers = this.answer.asReadonly();
   /** True if offers have been requested for the current account and line. */
-  readonly areAsked = computed(() => this.loading() !== undefined);
+  readonly areRequested = computed(() => this.loading() !== undefined);
 
   constructor() {
     this.session.onEnd(() => clearTimeout(this.timer));
@@ -57,7 +57,7 @@ export class AccountOffersService {
    * customer was buying for somebody else's line.
    */
   changeAccount(): void {
-    this.purchase.buyFor(undefined);
+    this.purchase.setOtherLine(undefined);
     this.reset();
   }
 
@@ -65,8 +65,8 @@ export class AccountOffersService {
    * Makes all further purchases apply to another line, and loads its offers. If they can't be loaded, rejects and
    * returns to the customer's own line.
    */
-  async buyFor(number: string): Promise<void> {
-    this.purchase.buyFor(number);
+  async selectOtherLine(number: string): Promise<void> {
+    this.purchase.setOtherLine(number);
     this.reset();
     const loading = this.ask();
     const settled = loading.then(
@@ -83,7 +83,7 @@ export class AccountOffersService {
   }
 
   /** Stores the back end's message about the line that the customer buys for. The catalogue shows the message once. */
-  tell(notice: string | undefined): void {
+  setNotice(notice: string | undefined): void {
     this.notice.set(notice);
   }
 
@@ -91,7 +91,7 @@ export class AccountOffersService {
    * Returns the back end's message about the line that the customer buys for, and clears it. An effect that calls this
    * method runs again for each new message.
    */
-  takeNotice(): string | undefined {
+  consumeNotice(): string | undefined {
     const notice = this.notice();
     if (notice) this.notice.set(undefined);
     return notice;
@@ -100,7 +100,7 @@ export class AccountOffersService {
   /** Returns from buying for another line to the customer's own line, and loads its offers. */
   returnToOwnLine(): void {
     if (!this.purchase.thirdPartyPaymentNumber()) return;
-    this.purchase.buyFor(undefined);
+    this.purchase.setOtherLine(undefined);
     this.notice.set(undefined);
     this.reload();
   }

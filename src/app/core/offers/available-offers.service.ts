@@ -64,7 +64,7 @@ export class AvailableOffersService {
   private nameFirst(offers: AvailableOffers): void {
     const firstTab = listOf(offers.data?.sections)[0]?.label;
     if (!firstTab) return;
-    this.purchase.openSection(firstTab);
+    this.purchase.setSection(firstTab);
     this.tracking.sendOwedProductList();
   }
 }

@@ -36,7 +36,7 @@ describe('available offers', () => {
 
   test.each([
     ['account', () => TestBed.inject(DataService).selectedAccount.set(homeAccount)],
-    ['other line', () => TestBed.inject(PurchaseStateService).buyFor('50577001122')],
+    ['other line', () => TestBed.inject(PurchaseStateService).setOtherLine('50577001122')],
   ])('are ignored once the %s has changed', async (_, change) => {
     const { load, next } = loader();
     const loaded = load();

@@ -5,7 +5,7 @@ import type { OpenBills } from '../records/billing';
 import type { AvailableLoans, LoanOffer } from '../records/loans';
 import type { AsyncOrderAnswer, LoanConfirmation, OrderDetails, PendingActions } from '../records/orders';
 import { HandOver } from '../ui/navigator.service';
-import type { Ordered } from './newest-payment';
+import type { PaymentWithOrder } from './newest-payment';
 import type { OpenOrder } from './open-order';
 import type {
   BalanceTransfer,
@@ -43,7 +43,7 @@ interface Step {
  * Order that is paid by card. For an enrolment in automatic payments, it has no id and only provides the stored cards
  * and the forms.
  */
-export type CardOrder = Ordered<OrderedPayment | Enrollment, OpenOrder>;
+export type CardOrder = PaymentWithOrder<OrderedPayment | Enrollment, OpenOrder>;
 export interface CardStep extends CardOrder {
   readonly method: PaymentMethodCode;
   readonly methodLabel: string;
@@ -184,7 +184,7 @@ export type AccountStep = PayingAccountStep | AddingAccountStep;
 /** Opens the page for choosing or entering an account at a bank or wallet. */
 export const accountStepHandOver = new StepHandOver<'accountStep', AccountStep>('accountStep');
 
-export interface BankStep extends Ordered<OrderedPayment, AsyncOrderAnswer> {
+export interface BankStep extends PaymentWithOrder<OrderedPayment, AsyncOrderAnswer> {
   readonly option: OfferedMethod;
   /** Details of the package or top-up, which the step for choosing a payment method has loaded. */
   readonly details?: OrderDetails;

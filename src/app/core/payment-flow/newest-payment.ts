@@ -2,13 +2,13 @@ import { type Money, type Sum, sumIn } from '../format/money';
 import type { FollowedPayment, Payment } from '../payment/payment';
 import { costOf } from './price';
 
-type Told = Partial<Record<'amount' | 'dueAmount' | 'subtotalAmount', unknown>> | null | undefined;
+type AnswerAmounts = Partial<Record<'amount' | 'dueAmount' | 'subtotalAmount', unknown>> | null | undefined;
 
 /**
  * Order, together with a copy of the payment that has the order's amount. Only the steps of the payment method for
  * which the order was created use this copy.
  */
-export interface Ordered<P extends Payment | FollowedPayment, Order> {
+export interface PaymentWithOrder<P extends Payment | FollowedPayment, Order> {
   /**
    * Payment as it was before the order changed its amount. If another order is needed, it is created from this record.
    */
@@ -21,11 +21,11 @@ export interface Ordered<P extends Payment | FollowedPayment, Order> {
  * Combines an order with the payment that it was created for. All functions that create an order return this
  * combination.
  */
-export function orderedAs<P extends Payment | FollowedPayment, Order extends { readonly data?: object | null }>(
+export function combineWithOrder<P extends Payment | FollowedPayment, Order extends { readonly data?: object | null }>(
   asked: P,
   order: Order,
   money: Money,
-): Ordered<P, Order> {
+): PaymentWithOrder<P, Order> {
   return { asked, payment: newestPayment(asked, order.data, money), order };
 }
 
@@ -35,14 +35,15 @@ export function orderedAs<P extends Payment | FollowedPayment, Order extends { r
  */
 export function newestPayment<P extends Payment | FollowedPayment>(
   payment: P,
-  told: object | null | undefined,
+  answer: object | null | undefined,
   money: Money,
 ): P {
   const known = costOf(payment, undefined, money);
-  const cost = toldCost(payment, told as Told, money);
+  const cost = costInAnswer(payment, answer as AnswerAmounts, money);
   if (!cost || (known?.value === cost.value && known.currency === cost.currency)) return payment;
   // Don't report a new price if only taxes were added: the subtotal then equals the price that was shown.
-  const isNews = known && ![cost.value, sumIn((told as Told)?.subtotalAmount, money)?.value].includes(known.value);
+  const isNews =
+    known && ![cost.value, sumIn((answer as AnswerAmounts)?.subtotalAmount, money)?.value].includes(known.value);
   return {
     ...payment,
     // Change `enteredAmount` only for bills. For top-ups it is the amount that the line receives, which a new price
@@ -54,14 +55,14 @@ export function newestPayment<P extends Payment | FollowedPayment>(
   };
 }
 
-function toldCost(payment: Payment | FollowedPayment, told: Told, money: Money): Sum | undefined {
+function costInAnswer(payment: Payment | FollowedPayment, answer: AnswerAmounts, money: Money): Sum | undefined {
   const { paymentFlowName: flow } = payment;
-  if (!told || flow === 'autopayment' || flow === 'saldoTransfer') return undefined;
+  if (!answer || flow === 'autopayment' || flow === 'saldoTransfer') return undefined;
   // If an amount names no currency, it has the currency of the price that was shown before.
   const currency = costOf(payment, undefined, money)?.currency;
-  const amount = sumIn(told.amount, money, currency);
+  const amount = sumIn(answer.amount, money, currency);
   if (flow !== 'factura') return amount;
-  const cost = amount ?? (namesPart(payment, money) ? sumIn(told.dueAmount, money, currency) : undefined);
+  const cost = amount ?? (isDueAmountPayable(payment, money) ? sumIn(answer.dueAmount, money, currency) : undefined);
   return cost && cost.value > 0 ? cost : undefined;
 }
 
@@ -69,7 +70,10 @@ function toldCost(payment: Payment | FollowedPayment, told: Told, money: Money):
  * Whether `dueAmount` in the back end's answer is the amount to pay now. For a partial payment, some back ends send the
  * whole debt there. The bill's details show which of the two amounts this back end sends.
  */
-function namesPart(payment: Extract<Payment | FollowedPayment, { paymentFlowName: 'factura' }>, money: Money): boolean {
+function isDueAmountPayable(
+  payment: Extract<Payment | FollowedPayment, { paymentFlowName: 'factura' }>,
+  money: Money,
+): boolean {
   // The bill's details are missing after the return from an outside page, so `dueAmount` may be the whole debt.
   if ('subject' in payment && payment.subject?.cost) return false;
   const { isPartialPayment, purchaseOrderDetail, enteredAmount } = payment;

@@ -33,7 +33,7 @@ export function openOrderOf(answer: PurchaseOrder, country: CountryCode, details
     allowedCards:
       typeof allowedCards === 'object' && allowedCards ? listOf(allowedCards) : countryRules[country].cards.brands,
     ...forms,
-    data: details ? { ...data, ...knownFrom(details, data) } : data,
+    data: details ? { ...data, ...describePurchase(details, data) } : data,
     config,
   };
 }
@@ -48,7 +48,7 @@ export function orderIdOf({ data, config }: PurchaseOrder | AsyncOrderAnswer): s
  * Returns the description and the price of a purchase, because the price must be shown next to the button that pays. If
  * the order lacks them, they come from the details of the purchase.
  */
-function knownFrom(details: OrderDetails, data: OpenOrder['data']): OpenOrder['data'] {
+function describePurchase(details: OrderDetails, data: OpenOrder['data']): OpenOrder['data'] {
   const { detail, amount } = details.data ?? {};
   return { detail: data['description'] ?? detail, amount: data['amount'] || amount };
 }

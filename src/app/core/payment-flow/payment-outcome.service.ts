@@ -7,7 +7,7 @@ import { notePendingChange } from '../payment/pending-payments';
 import { pendingPaymentsLike } from '../payment/pending-rules';
 import { pendingPayments } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';
-import { whenSeen } from '../ui/when-seen';
+import { whenPageVisible } from '../ui/when-page-visible';
 
 /** Milliseconds for which a toast stays open for each message in it: enough time to read two sentences. */
 const READING_TIME = 8000;
@@ -35,12 +35,12 @@ export class PaymentOutcomeService {
     });
   }
 
-  tell(paid: Paid, outcome: Outcome): void {
-    this.tellAll([this.textOf(paid, outcome)]);
+  showOutcome(paid: Paid, outcome: Outcome): void {
+    this.showTexts([this.textOf(paid, outcome)]);
   }
 
-  tellAll(texts: readonly string[]): void {
-    if (texts.length) whenSeen(() => void this.alerts.showToast(texts.join('\n'), texts.length * READING_TIME));
+  showTexts(texts: readonly string[]): void {
+    if (texts.length) whenPageVisible(() => void this.alerts.showToast(texts.join('\n'), texts.length * READING_TIME));
   }
 
   /**

@@ -8,7 +8,7 @@ import type { PaymentFlowName } from '../names/payments';
 import { RouteNames, decodedPath } from '../names/routes';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { AppStorageService } from '../storage/app-storage.service';
-import { isOverTabs } from '../tabs/tab-place';
+import { isOverTabs } from '../tabs/tab-paths';
 import { TabsService } from '../tabs/tabs.service';
 import { LayoutService } from '../ui/layout.service';
 import { HandOver } from '../ui/navigator.service';
@@ -96,7 +96,7 @@ export class PaymentRoutesService {
 
   /** Prepares a top-up of the selected line, even if the last top-up was for another line. */
   private startTopUp(): void {
-    this.purchase.topUpOwnLine();
+    this.purchase.requestOwnLineTopUp();
     this.events.publish('hide_alert_component');
     this.events.publish('reset_form');
   }

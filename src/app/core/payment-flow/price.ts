@@ -24,7 +24,7 @@ export function costOf(
  * Returns the price of a purchase in the form in which the back end's details contain it, because some requests need
  * this form.
  */
-export function costAsTold(
+export function costForRequest(
   payment: PackagePurchase | TopUp,
   { data }: OrderDetails,
   money: Money,

@@ -64,7 +64,7 @@ test.each<[CountryCode, PaymentMethodCode, OrderedPayment, object, string]>([
     '/purchaseorders?',
   ],
   ['BO', 'qrPayment', offer, { offerId: 'P1', paymentMethod: 'qrPayment' }, '/qr/purchaseorders?'],
-])('creates an order in %s with %s (%#)', (countryCode, method, payment, body, door) => {
+])('creates an order in %s with %s (%#)', (countryCode, method, payment, body, endpoint) => {
   TestBed.configureTestingModule({ providers: [{ provide: KeyValueStore, useValue: {} }] });
   const { http } = testApi({ countryCode });
   // Simulate a session that was opened without a password.
@@ -72,7 +72,7 @@ test.each<[CountryCode, PaymentMethodCode, OrderedPayment, object, string]>([
   void TestBed.inject(PurchaseOrdersService).handlePurchaseOrder(payment, method, details);
   const { request } = http.expectOne(() => true);
   expect(request.body).toEqual({ ...body, deviceId: 'd' });
-  expect(request.url).toContain(door);
+  expect(request.url).toContain(endpoint);
 });
 
 const form = { config: { params: { purchaseorderId: 'PO-1' } } };

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '../accounts/accounts.service';
 import { TrackingService } from '../analytics/tracking.service';
 import { AsyncOrdersApiService } from '../api/async-orders-api.service';
-import type { OrderDoor } from '../api/order-addresses';
+import type { OrderEndpoint } from '../api/order-addresses';
 import { PaymentsApiService } from '../api/payments-api.service';
 import { RecurringPaymentsApiService } from '../api/recurring-payments-api.service';
 import { UnusableAnswer } from '../api/verdict';
@@ -15,7 +15,7 @@ import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
 import { ReadingService } from '../ui/reading.service';
 import { type CardOrder, type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
-import { type Ordered, orderedAs } from './newest-payment';
+import { type PaymentWithOrder, combineWithOrder } from './newest-payment';
 import { type OpenOrder, openOrderOf } from './open-order';
 import type { OfferedMethod, OrderedPayment, PackageRenewal, Payment } from '../payment/payment';
 import { factsOfMethod, offeredMethod } from '../payment/payment-facts';
@@ -44,14 +44,14 @@ export class PurchaseOrdersService {
     payment: P,
     method: PaymentMethodCode,
     details?: OrderDetails,
-  ): Promise<Ordered<P, OpenOrder> | undefined> {
+  ): Promise<PaymentWithOrder<P, OpenOrder> | undefined> {
     const body = {
       ...this.subjectOf(payment, details),
       [this.getPaymentMethodName(method)]: method,
       deviceId: this.device.getDeviceId(),
     };
-    const answer = await this.api.createOrder(payment, body, this.doorOf(payment, method));
-    return answer && this.payable(payment, openOrderOf(answer, this.country, details));
+    const answer = await this.api.createOrder(payment, body, this.endpointOf(payment, method));
+    return answer && this.requirePayable(payment, openOrderOf(answer, this.country, details));
   }
 
   /** Creates the order of the card step again after the user has signed in with a password. */
@@ -59,11 +59,11 @@ export class PurchaseOrdersService {
     if (asked.paymentFlowName === 'autoPacks') return this.renewal(asked);
     if (asked.paymentFlowName !== 'autopayment') return this.handlePurchaseOrder(asked, method, details);
     const form = await this.recurring.getEnrollmentForm(asked);
-    return form && orderedAs(asked, openOrderOf(form, this.country), this.money);
+    return form && combineWithOrder(asked, openOrderOf(form, this.country), this.money);
   }
 
   /** Returns the order with the current list of cards, which includes newly registered ones. */
-  async refreshed(payment: Payment, order: OpenOrder): Promise<OpenOrder> {
+  async reloadCards(payment: Payment, order: OpenOrder): Promise<OpenOrder> {
     const answer =
       payment.paymentFlowName === 'autopayment'
         ? await this.recurring.getEnrollmentForm(payment)
@@ -112,20 +112,20 @@ export class PurchaseOrdersService {
     });
   }
 
-  private async renewal(payment: PackageRenewal): Promise<Ordered<PackageRenewal, OpenOrder> | undefined> {
+  private async renewal(payment: PackageRenewal): Promise<PaymentWithOrder<PackageRenewal, OpenOrder> | undefined> {
     const { selectedAccountNumber, offerId } = payment;
     const body = { offerId, deviceId: this.device.getDeviceId() };
     const answer = await this.api.renewAutoPack(selectedAccountNumber, body);
-    return answer && this.payable(payment, openOrderOf(answer, this.country));
+    return answer && this.requirePayable(payment, openOrderOf(answer, this.country));
   }
 
   /**
    * Returns the order with its payment. An order without an id can't be paid, but its message says what the customer
    * has to do first.
    */
-  private payable<P extends OrderedPayment>(payment: P, order: OpenOrder): Ordered<P, OpenOrder> {
+  private requirePayable<P extends OrderedPayment>(payment: P, order: OpenOrder): PaymentWithOrder<P, OpenOrder> {
     if (!order.id && !order.config.message) throw new UnusableAnswer('No order');
-    return orderedAs(payment, order, this.money);
+    return combineWithOrder(payment, order, this.money);
   }
 
   private subjectOf(payment: OrderedPayment, details?: OrderDetails): Partial<PurchaseOrderRequest> {
@@ -157,7 +157,7 @@ export class PurchaseOrdersService {
     return isWallet || this.country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
   }
 
-  private doorOf({ paymentFlowName }: OrderedPayment, method: PaymentMethodCode): OrderDoor {
+  private endpointOf({ paymentFlowName }: OrderedPayment, method: PaymentMethodCode): OrderEndpoint {
     const { group, usesProcessor } = factsOfMethod(method);
     if (usesProcessor && secureLogin.get() === 'false') return 'bancard/purchaseordersasync';
     if (group !== 'qr') return 'purchaseorders';

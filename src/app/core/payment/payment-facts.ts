@@ -119,7 +119,7 @@ interface MethodRow {
    */
   status?: 'usual' | 'once' | 'settling' | 'repeated' | 'asTold';
   /** Set if the back end has a separate address for orders with this payment method. */
-  door?: 'bitcoins';
+  addressPrefix?: 'bitcoins';
   /** True if the payment gateway has to identify the device before the payment. */
   fingerprint?: true;
   /** Set if the customer has to enter a one-time code to buy with this payment method. No order is created then. */
@@ -275,7 +275,7 @@ export const paymentMethods = {
     payableOutside: { hours: 72 },
     offer: 'own',
     status: 'usual',
-    door: 'bitcoins',
+    addressPrefix: 'bitcoins',
     form: { title: 'BILLPAY.PAYMENT_WITH_BIT_COINS', heading: 'BILLPAY.BANK_INFORMATION', hasOwnTerms: true },
   },
   Async_Daviplata: {

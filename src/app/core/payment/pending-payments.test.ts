@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { PaymentMethodCode } from '../names/payments';
 import { type PendingPayment, paymentTypeForDeeplink, pendingPayments, userUUID } from '../storage/stored-keys';
 import type { Payment } from './payment';
-import { markAsPending, methodUnderWay, pendingPayment, watchPayment, wayBackToPayment } from './pending-payments';
+import { markAsPending, methodOfOrder, pendingPayment, watchPayment, takePaymentLink } from './pending-payments';
 import { pendingPaymentsLike, stateOutside } from './pending-rules';
 import { sealPendingPayments, unsealPendingPayments } from './sealed-pending-payments';
 
@@ -152,7 +152,7 @@ test.each([
   ['with an earlier version, which stored no time', undefined, '/status'],
 ])('returns the link back to a payment left %s at most once', async (_, at, link) => {
   pendingPayments.set([{ id: 'order', user: 'ana', state: 'opened', link: '/status', at }]);
-  expect([await wayBackToPayment(), await wayBackToPayment()]).toEqual([link, undefined]);
+  expect([await takePaymentLink(), await takePaymentLink()]).toEqual([link, undefined]);
 });
 
 test('encrypts a record at the sign-out, so that only its customer can read it', async () => {
@@ -178,5 +178,5 @@ test('keeps changes that another tab makes during a sign-out', async () => {
 test('returns the method of each order, or else the last one that the browser noted', () => {
   watchPayment(order);
   paymentTypeForDeeplink.set('Async_Daviplata');
-  expect([methodUnderWay('PO-1'), methodUnderWay('PO-2')]).toEqual(['Async_Nequi', 'Async_Daviplata']);
+  expect([methodOfOrder('PO-1'), methodOfOrder('PO-2')]).toEqual(['Async_Nequi', 'Async_Daviplata']);
 });

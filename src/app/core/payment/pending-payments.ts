@@ -8,8 +8,8 @@ import {
   pendingPayments,
   userUUID,
 } from '../storage/stored-keys';
-import { isPageSeen } from '../ui/hide-page';
-import { whenSeen } from '../ui/when-seen';
+import { isPageVisible } from '../ui/hide-page';
+import { whenPageVisible } from '../ui/when-page-visible';
 import { thingsPaidBy } from './paid-things';
 import type { PackagePurchase, PaidSubject, Payment, TopUp } from './payment';
 import type { Outcome } from './payment-facts';
@@ -56,7 +56,7 @@ export type EndWatch = (end: WatchEnd) => void;
  * Maximum age, in milliseconds, of an unconfirmed payment that the app opens again when it starts, so that the customer
  * can confirm it.
  */
-const WAY_BACK = 60 * 60_000;
+const LINK_LIFETIME = 60 * 60_000;
 
 export const lockOf = (id: string) => `kelda-payment-${id}`;
 
@@ -82,7 +82,7 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
   const user = userUUID.get() ?? '';
   const id = started.orderId || generateUUId();
   const before = pendingPayment(id);
-  keepPendingPayment(id, { ...recordOf(started), ...before, id, user, at: Date.now(), state });
+  setPendingPayment(id, { ...recordOf(started), ...before, id, user, at: Date.now(), state });
   const watch = { id, payment: started.payment && originalOf(started.payment) };
   watches.add(watch);
   let unlock: () => void = () => undefined;
@@ -97,7 +97,7 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
    */
   const change = (changed: (payment: PendingPayment) => PendingPayment | undefined) => {
     const payment = pendingPayment(id);
-    if (payment && userUUID.get() === user) keepPendingPayment(id, changed(payment));
+    if (payment && userUUID.get() === user) setPendingPayment(id, changed(payment));
   };
   const finish = (end: WatchEnd) => {
     unlock();
@@ -105,7 +105,7 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
     change((payment) => {
       if (end === 'undone') return before;
       if (end === 'unread') return { ...payment, state: 'unknown' };
-      return end === 'warning' ? knownUnderWay(payment) : undefined;
+      return end === 'warning' ? recordAfterWarning(payment) : undefined;
     });
   };
   let hasEnded = false;
@@ -114,8 +114,8 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
     hasEnded = true;
     if (end === 'undone' || end === 'unread') return finish(end);
     // If the page is hidden, store the outcome, because the app may be closed before the customer sees it.
-    if (!isPageSeen() && end !== 'warning') change((payment) => ({ ...payment, state: end }));
-    whenSeen(() => finish(end));
+    if (!isPageVisible() && end !== 'warning') change((payment) => ({ ...payment, state: end }));
+    whenPageVisible(() => finish(end));
   };
 }
 
@@ -123,7 +123,7 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
  * Updates the record of a payment after the customer has read that it is still being processed. The state "opened"
  * stays, because the customer may not have paid yet.
  */
-export function knownUnderWay(payment: PendingPayment): PendingPayment {
+export function recordAfterWarning(payment: PendingPayment): PendingPayment {
   return { ...payment, state: payment.state === 'opened' ? 'opened' : 'underWay' };
 }
 
@@ -133,7 +133,7 @@ export function knownUnderWay(payment: PendingPayment): PendingPayment {
  */
 export function markAsPending(id: string): void {
   const payment = pendingPayment(id);
-  if (payment) keepPendingPayment(id, { ...payment, state: 'underWay' });
+  if (payment) setPendingPayment(id, { ...payment, state: 'underWay' });
 }
 
 export function pendingPayment(id: string): PendingPayment | undefined {
@@ -141,7 +141,7 @@ export function pendingPayment(id: string): PendingPayment | undefined {
 }
 
 /** Replaces the stored record of a payment, or deletes it if `payment` is missing. */
-export function keepPendingPayment(id: string, payment?: PendingPayment): void {
+export function setPendingPayment(id: string, payment?: PendingPayment): void {
   const others = (pendingPayments.get() ?? []).filter((other) => other.id !== id);
   const payments = payment ? [...others, payment] : others;
   pendingPayments.set(payments.length ? payments : undefined);
@@ -163,12 +163,12 @@ export async function unwatchedPayments(): Promise<readonly PendingPayment[]> {
 }
 
 /** Whether the browser has locks, by which a tab knows which payments other tabs watch. */
-export const knowsWatched = (): boolean => (navigator as Partial<Navigator>).locks !== undefined;
+export const canSeeOtherTabs = (): boolean => (navigator as Partial<Navigator>).locks !== undefined;
 
 /** Returns the link to a payment that the customer still has to confirm. Each link is returned only once. */
-export async function wayBackToPayment(): Promise<string | undefined> {
-  const payment = (await unwatchedPayments()).findLast((left) => left.link && ageOf(left) < WAY_BACK);
-  if (payment) keepPendingPayment(payment.id, { ...payment, link: undefined });
+export async function takePaymentLink(): Promise<string | undefined> {
+  const payment = (await unwatchedPayments()).findLast((left) => left.link && ageOf(left) < LINK_LIFETIME);
+  if (payment) setPendingPayment(payment.id, { ...payment, link: undefined });
   return payment?.link;
 }
 
@@ -179,7 +179,7 @@ export const ageOf = ({ at = Date.now() }: PendingPayment): number => Date.now()
  * record, so the method that was used last in this browser is returned. A link without an order belongs to a new
  * account at Wompi.
  */
-export function methodUnderWay(orderId: string): PaymentMethodCode | undefined {
+export function methodOfOrder(orderId: string): PaymentMethodCode | undefined {
   if (!orderId && asyncWompiApiData.get()) return 'Async_Wompi';
   return pendingPayment(orderId)?.method ?? paymentTypeForDeeplink.get();
 }

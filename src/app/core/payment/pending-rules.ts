@@ -6,19 +6,19 @@ import {
   type StartedPayment,
   ageOf,
   isWatchedFor,
-  keepPendingPayment,
+  setPendingPayment,
   pendingChanges,
   pendingPayment,
 } from './pending-payments';
 
 const HOUR = 60 * 60_000;
 /** Milliseconds for which a payment stays pending if its outcome is never known. Banks decide within this time. */
-const MEMORY = 72 * HOUR;
+const PENDING_LIMIT = 72 * HOUR;
 /**
  * Milliseconds for which a purchase without an order stays pending. This time is short, because such purchases are
  * delivered at once or never.
  */
-const MEMORY_WITHOUT_ORDER = HOUR;
+const PENDING_LIMIT_WITHOUT_ORDER = HOUR;
 
 /**
  * Returns the state of an order when the app leads its customer to an outside page, or when they have come back from
@@ -63,18 +63,18 @@ export function pendingPaymentsLike(payment: Partial<Payment | FollowedPayment>)
 export function forgetOldPayments(): void {
   for (const payment of pendingPayments.get() ?? []) {
     // Records of earlier app versions contain no time. Set it to now, so that their age is counted from here on.
-    if (!payment.at) keepPendingPayment(payment.id, { ...payment, at: Date.now(), link: undefined });
-    else if (payment.user !== userUUID.get() && isOld(payment)) keepPendingPayment(payment.id);
+    if (!payment.at) setPendingPayment(payment.id, { ...payment, at: Date.now(), link: undefined });
+    else if (payment.user !== userUUID.get() && isOld(payment)) setPendingPayment(payment.id);
   }
 }
 
-export const isOld = (payment: PendingPayment): boolean => ageOf(payment) >= memoryOf(payment);
+export const isOld = (payment: PendingPayment): boolean => ageOf(payment) >= pendingLimitOf(payment);
 
-function memoryOf({ sealed, account, method, state }: PendingPayment): number {
-  if (sealed) return MEMORY;
-  if (!account || !method) return MEMORY_WITHOUT_ORDER;
+function pendingLimitOf({ sealed, account, method, state }: PendingPayment): number {
+  if (sealed) return PENDING_LIMIT;
+  if (!account || !method) return PENDING_LIMIT_WITHOUT_ORDER;
   const { payableOutside } = factsOfMethod(method);
   // If no request of the app can have paid, only the customer can have paid outside the app, within the hours that the
   // payment method allows. Otherwise a bank may still decide.
-  return payableOutside && (state === 'opened' || !mayHavePaid(method)) ? payableOutside.hours * HOUR : MEMORY;
+  return payableOutside && (state === 'opened' || !mayHavePaid(method)) ? payableOutside.hours * HOUR : PENDING_LIMIT;
 }

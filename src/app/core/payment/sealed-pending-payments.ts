@@ -1,6 +1,6 @@
 import { importKey, seal, unseal } from '../storage/sealing';
 import { type PendingPayment, pendingPayments } from '../storage/stored-keys';
-import { keepPendingPayment, pendingPayment } from './pending-payments';
+import { setPendingPayment, pendingPayment } from './pending-payments';
 
 /*
  * Encrypts the records of pending payments during a sign-out, because they stay on the device. The key is made from the
@@ -15,7 +15,7 @@ import { keepPendingPayment, pendingPayment } from './pending-payments';
 export async function sealPendingPayments(): Promise<void> {
   for (const open of pendingPayments.get()?.filter((payment) => !payment.sealed) ?? []) {
     const payment = await sealed(open);
-    if (JSON.stringify(pendingPayment(open.id)) === JSON.stringify(open)) keepPendingPayment(open.id, payment);
+    if (JSON.stringify(pendingPayment(open.id)) === JSON.stringify(open)) setPendingPayment(open.id, payment);
   }
 }
 
@@ -26,7 +26,7 @@ export async function unsealPendingPayments(user = ''): Promise<void> {
   const key = await keyOf(user);
   for (const { id, sealed = '' } of left) {
     const text = await unseal(sealed, key).catch(() => undefined);
-    if (text) keepPendingPayment(id, JSON.parse(text));
+    if (text) setPendingPayment(id, JSON.parse(text));
   }
 }
 

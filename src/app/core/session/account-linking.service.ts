@@ -57,7 +57,7 @@ export class AccountLinkingService {
    * Never rejects and never ends the session, because the accounts have already been changed and the current tokens are
    * still valid.
    */
-  async followChange(answer: SessionTokens | null | undefined): Promise<void> {
+  async updateTokens(answer: SessionTokens | null | undefined): Promise<void> {
     if (answer?.IdToken) await this.storeLinkedTokens(answer).catch(console.error);
     else if (this.tokens.isAuth0Session()) await this.renewal.callRefreshToken({ asked: true, quiet: true });
   }
@@ -67,7 +67,7 @@ export class AccountLinkingService {
    * user can't go back to the form for the account or to the page for the one-time code.
    */
   async finishLinking(answer: SessionTokens | null | undefined): Promise<void> {
-    await this.followChange(answer);
+    await this.updateTokens(answer);
     const outcome = dashboardHandOver.of({ addServiceSuccess: true });
     await this.navigator.root(`/${RouteNames.dashboard}`, outcome, { replaceUrl: true });
   }
@@ -76,7 +76,7 @@ export class AccountLinkingService {
    * Renews the session's tokens after the user has associated an identity document, which also links the accounts under
    * that document. The answer to the association contains no tokens. A failed renewal doesn't end the session.
    */
-  async followAssociation(): Promise<void> {
+  async updateTokensAfterAssociation(): Promise<void> {
     await this.renewal.callRefreshToken({ asked: true, quiet: true });
     this.events.publish('user_accounts_refresh');
   }

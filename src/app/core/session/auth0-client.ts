@@ -14,7 +14,7 @@ import { SessionState } from '../state/session-state';
 export const AUTH0_SCOPE = 'openid profile email read:current_user offline_access';
 
 /** Error message of Auth0's client for an answer to a sign-in that is no longer in progress. */
-export const BEGIN_ANEW = 'Invalid state';
+export const SIGN_IN_EXPIRED = 'Invalid state';
 
 /** Wraps Auth0's web client. Its package is loaded at first use, and so never in countries without Auth0. */
 @Injectable({ providedIn: 'root' })
@@ -69,9 +69,9 @@ export class Auth0Client {
       const { appState } = await client.handleRedirectCallback<Auth0Page>(address);
       // Refuse a sign-in that began before another browser tab ended the last session, because Auth0 didn't ask for a
       // password then.
-      if (auth0AsksPassword.get() && !appState?.prompt) throw new Error(BEGIN_ANEW);
+      if (auth0AsksPassword.get() && !appState?.prompt) throw new Error(SIGN_IN_EXPIRED);
       if (idToken.get()) await (await this.signIn()).storeSession(await tokensOf(client));
-      await this.keep(answer);
+      await this.storeTokens(answer);
     } catch (failure) {
       if (!idToken.get()) this.noteRefusal(failure instanceof Error ? failure.message : String(failure));
     }
@@ -84,11 +84,11 @@ export class Auth0Client {
     this.returnFailure.set(message);
     // Make Auth0 ask for a password next time, because it still regards this user as signed in and would let in anybody
     // who opens its page.
-    if (message !== BEGIN_ANEW) auth0AsksPassword.set('true');
+    if (message !== SIGN_IN_EXPIRED) auth0AsksPassword.set('true');
   }
 
   /** Stores the tokens of a sign-in, so that the session can be renewed later. */
-  private async keep(answer: ReadonlyMap<string, unknown>): Promise<void> {
+  private async storeTokens(answer: ReadonlyMap<string, unknown>): Promise<void> {
     await this.load();
     for (const [key, entry] of answer) await this.cache?.set(key, entry);
   }

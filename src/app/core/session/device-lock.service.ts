@@ -13,7 +13,7 @@ import { BiometricsService } from './biometrics.service';
 import { SessionEndService } from './session-end.service';
 
 /** Error codes with which Android and iOS refuse the biometric prompt because the app has left the screen. */
-const refusalsByLeaving = { android: [-108], ios: [-100, -109], web: [] } as const satisfies Record<string, number[]>;
+const interruptionCodes = { android: [-108], ios: [-100, -109], web: [] } as const satisfies Record<string, number[]>;
 
 interface Moment {
   /**
@@ -43,7 +43,7 @@ export class DeviceLock {
   private isAway = false;
   /** Time at which the user was last in the app. */
   private seenAt = Promise.resolve(lastMoment());
-  private passedAt?: Promise<Moment>;
+  private unlockedAt?: Promise<Moment>;
   /** Number of times that the app has left the screen since the user last unlocked it. */
   private pauses = 0;
   private asking?: Promise<boolean>;
@@ -51,16 +51,16 @@ export class DeviceLock {
   private opening?: Promise<boolean>;
 
   constructor() {
-    inject(SessionState).onEnd(() => (this.passedAt = undefined));
+    inject(SessionState).onEnd(() => (this.unlockedAt = undefined));
   }
 
   begin(): void {
-    this.platform.pause.subscribe(() => this.leave());
-    this.platform.resume.subscribe(() => this.comeBack());
+    this.platform.pause.subscribe(() => this.onPause());
+    this.platform.resume.subscribe(() => this.onResume());
     fromEvent(window, 'pagehide').subscribe(() => {
-      if (this.isUsed()) lastSeen.set(String(Date.now()));
+      if (this.isInUse()) lastSeen.set(String(Date.now()));
     });
-    fromEvent(document, 'visibilitychange').subscribe(() => this.cover());
+    fromEvent(document, 'visibilitychange').subscribe(() => this.updateCover());
   }
 
   /**
@@ -69,27 +69,27 @@ export class DeviceLock {
    * is open.
    */
   async unlockAtStart(): Promise<boolean> {
-    if (!(await this.isDue())) return true;
-    // Count the time for which the app was closed as a pause, because `wasLeft` relies on the number of pauses.
+    if (!(await this.isUnlockDue())) return true;
+    // Count the time for which the app was closed as a pause, because `wasInterrupted` relies on the number of pauses.
     this.pauses++;
-    return this.ask();
+    return this.askToUnlock();
   }
 
   /** Asks the user to unlock the app before a renewal of the session, unless they have just done so. */
   async unlockForRenewal(): Promise<boolean> {
-    return (await this.isRecent(this.passedAt)) || this.ask();
+    return (await this.isRecent(this.unlockedAt)) || this.askToUnlock();
   }
 
   /** Resolves when the user may see the app, or is signed out. */
-  async passed(): Promise<void> {
+  async untilUnlocked(): Promise<void> {
     if (this.isAway) await firstValueFrom(this.platform.resume);
     await this.opening;
     await this.asking;
   }
 
-  private leave(): void {
+  private onPause(): void {
     this.campaign.setTimerForUTMParams();
-    if (this.isUsed()) {
+    if (this.isInUse()) {
       this.seenAt = this.now();
       void this.seenAt.then(({ phone }) => lastLeft.set(phone));
     }
@@ -97,17 +97,17 @@ export class DeviceLock {
     this.pauses++;
   }
 
-  private comeBack(): void {
+  private onResume(): void {
     this.isAway = false;
     if (this.asking || this.opening) return;
     // Ignore the pauses so far, because the biometric prompt itself has paused the app.
     if (isFromBiometrics.get() === 'true') this.pauses = 0;
     isFromBiometrics.set('false');
-    this.opening = this.isDue()
-      .then((isDue) => !isDue || this.ask())
+    this.opening = this.isUnlockDue()
+      .then((isDue) => !isDue || this.askToUnlock())
       .finally(() => {
         this.opening = undefined;
-        this.cover();
+        this.updateCover();
       });
   }
 
@@ -115,11 +115,11 @@ export class DeviceLock {
    * Tells whether the app is on the screen and unlocked. The time at which the user leaves the app is stored only in
    * this case, because they could otherwise open a locked app by leaving it for a moment.
    */
-  private isUsed(): boolean {
+  private isInUse(): boolean {
     return !this.isAway && !this.asking && !this.opening;
   }
 
-  private async isDue(): Promise<boolean> {
+  private async isUnlockDue(): Promise<boolean> {
     return isBiometricsEnabled.get() === 'true' && Boolean(idToken.get()) && !(await this.isRecent(this.seenAt));
   }
 
@@ -135,7 +135,7 @@ export class DeviceLock {
   }
 
   /** Hides the page while the app is locked, and in the device's list of open apps. */
-  private cover(): void {
+  private updateCover(): void {
     const isLocked = this.asking !== undefined || this.opening !== undefined;
     const isOutOfSight = (this.isAway || document.hidden) && isBiometricsEnabled.get() === 'true';
     hidePage(isLocked || isOutOfSight);
@@ -145,28 +145,28 @@ export class DeviceLock {
    * Asks the user to unlock the app. Returns false if they didn't and were signed out. Calls during the prompt get the
    * same answer.
    */
-  private ask(): Promise<boolean> {
+  private askToUnlock(): Promise<boolean> {
     this.asking ??= this.biometrics
       .behindBluredBackground(async () => {
         let hasPassed: boolean | undefined;
-        while (hasPassed === undefined) hasPassed = await this.answer();
+        while (hasPassed === undefined) hasPassed = await this.promptOnce();
         return hasPassed;
       })
       .finally(() => {
         this.asking = undefined;
-        this.cover();
+        this.updateCover();
       });
-    this.cover();
+    this.updateCover();
     return this.asking;
   }
 
   /** Shows the biometric prompt once. Returns undefined if it has to be shown again. */
-  private async answer(): Promise<boolean | undefined> {
-    await this.untilInFront();
+  private async promptOnce(): Promise<boolean | undefined> {
+    await this.untilInForeground();
     try {
       await this.biometrics.showBiometric();
     } catch (failure) {
-      if (this.wasLeft(failure)) return undefined;
+      if (this.wasInterrupted(failure)) return undefined;
       const kind = await this.biometrics.isAvailable().catch(() => undefined);
       await this.sessionEnd.clearSession({ sessionExpired: true, toSignInMethods: true });
       if (!kind || kind === 'notSetUp') void this.biometricSettings.explainSignOut();
@@ -174,7 +174,7 @@ export class DeviceLock {
       return false;
     }
     this.pauses = 0;
-    this.passedAt = this.seenAt = this.now();
+    this.unlockedAt = this.seenAt = this.now();
     return true;
   }
 
@@ -182,7 +182,7 @@ export class DeviceLock {
    * Waits until the app is in the foreground, because nobody can answer a prompt below another app. Phones may also
    * start the app in the background.
    */
-  private async untilInFront(): Promise<void> {
+  private async untilInForeground(): Promise<void> {
     if (this.isAway) await firstValueFrom(this.platform.resume);
     else if (document.hidden) {
       const shown = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
@@ -190,10 +190,10 @@ export class DeviceLock {
     }
   }
 
-  private wasLeft(failure: unknown): boolean {
+  private wasInterrupted(failure: unknown): boolean {
     const { platformBuild } = this.settings;
     if (platformBuild === 'ios' && this.isAway) return true;
-    const codes: readonly number[] = refusalsByLeaving[platformBuild];
+    const codes: readonly number[] = interruptionCodes[platformBuild];
     const isExcused = failure instanceof BiometricError && codes.includes(failure.code) && this.pauses >= 2;
     // Excuse only one refusal, because a prompt that can't be shown at all would otherwise be repeated forever.
     this.pauses = 0;

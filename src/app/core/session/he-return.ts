@@ -1,7 +1,7 @@
 import { isHEFlow, isHEReturnTaken, leftForHeAt } from '../storage/stored-keys';
 
 /** Milliseconds within which the header-enrichment host must send the user back. Later answers are refused. */
-const LONGEST_WAY = 5 * 60_000;
+const RETURN_TIME_LIMIT = 5 * 60_000;
 
 /**
  * Records that this browser tab opens the page of the header-enrichment host, which sends the user back with a code in
@@ -18,7 +18,7 @@ export function expectHeReturn(): void {
  * only one return is accepted, because a link with somebody else's code must not sign anybody in.
  */
 export function acceptHeReturn(): boolean {
-  const isOurs = !isHEReturnTaken.get() && Date.now() - Number(leftForHeAt.get() ?? 0) < LONGEST_WAY;
+  const isOurs = !isHEReturnTaken.get() && Date.now() - Number(leftForHeAt.get() ?? 0) < RETURN_TIME_LIMIT;
   if (isOurs) refuseHeReturn();
   return isOurs;
 }

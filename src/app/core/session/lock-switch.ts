@@ -10,7 +10,7 @@ import {
 export function switchLock(isOn: boolean): void {
   isBiometricsEnabled.set(isOn ? 'true' : 'false');
   const user = userUUID.get() ?? '';
-  keepOwners(isOn ? [user, ...ownersBeside(user)] : ownersBeside(user));
+  storeOwners(isOn ? [user, ...ownersExcept(user)] : ownersExcept(user));
 }
 
 /**
@@ -24,7 +24,7 @@ export function restoreLockOf(user: string | undefined): void {
     biometricsOwner.set(userUUID.get() ?? previousUserUUID.get());
   }
   const isOwner = user !== undefined && owners().includes(user);
-  if (isOwner) keepOwners([user, ...ownersBeside(user)]);
+  if (isOwner) storeOwners([user, ...ownersExcept(user)]);
   isBiometricsEnabled.set(isOwner ? 'true' : undefined);
 }
 
@@ -32,13 +32,13 @@ function owners(): string[] {
   return [biometricsOwner.get() ?? '', ...(otherBiometricsOwners.get() ?? [])].filter(Boolean);
 }
 
-const ownersBeside = (user: string) => owners().filter((owner) => owner !== user);
+const ownersExcept = (user: string) => owners().filter((owner) => owner !== user);
 
 /**
  * Stores the ids of the users who have turned on the biometric lock. The first id has a storage key of its own, because
  * earlier versions of the app read only that key.
  */
-function keepOwners([first, ...others]: string[]): void {
+function storeOwners([first, ...others]: string[]): void {
   biometricsOwner.set(first);
   otherBiometricsOwners.set(others.length ? others : undefined);
 }

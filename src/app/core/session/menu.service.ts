@@ -27,7 +27,7 @@ export class MenuService {
       try {
         await this.loading.during('menu-1', () => this.endOnBackEnd(token));
       } catch {
-        const notice = { news: 'signOutFailed', isShowRetryButton: true } as const;
+        const notice = { name: 'signOutFailed', isShowRetryButton: true } as const;
         return this.events.publish('session_clear_on_token_expired', notice);
       }
     }

@@ -100,11 +100,11 @@ test.each([
   ['Auth0 on a device', device0, refreshTokenForAuth0Device, async () => refusal, 3, 'refused', true],
 ] as const)(
   'reports a failed renewal by the %s',
-  async (_, settings, renew, answer, times, news, isShowRetryButton) => {
+  async (_, settings, renew, answer, times, name, isShowRetryButton) => {
     renew.mockImplementation(answer);
-    expect(await setUp(settings).callRefreshToken()).toBe(news);
+    expect(await setUp(settings).callRefreshToken()).toBe(name);
     expect(renew).toHaveBeenCalledTimes(times);
-    expect(notice).toHaveBeenCalledExactlyOnceWith({ news, isShowRetryButton });
+    expect(notice).toHaveBeenCalledExactlyOnceWith({ name, isShowRetryButton });
   },
 );
 
@@ -174,7 +174,7 @@ test('a renewal of the session is refused when there is no refresh token', async
   expect(await setUp(onWeb).callRefreshToken()).toBe('refused');
   expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([
     0,
-    [[{ news: 'refused', isShowRetryButton: false }]],
+    [[{ name: 'refused', isShowRetryButton: false }]],
   ]);
 });
 
@@ -182,7 +182,7 @@ test('a renewal reports a clock that runs ahead, and requests no tokens', async 
   tokenServerRequestTime.set(String(Date.now() - 7_200_000));
   tokenLocalRequestTime.set(String(Date.now()));
   expect(await setUp(onWeb).callRefreshToken()).toBe('clockIsWrong');
-  const told = { news: 'clockIsWrong', isShowRetryButton: false };
+  const told = { name: 'clockIsWrong', isShowRetryButton: false };
   expect([userTokenRefresh.mock.calls.length, notice.mock.calls]).toEqual([0, [[told]]]);
 });
 
@@ -223,7 +223,7 @@ test('a renewal returns the result of the last complete attempt when the next on
   await vi.advanceTimersByTimeAsync(20_000);
   vi.useRealTimers();
   expect(await renewal).toBe('inTrouble');
-  expect(notice).toHaveBeenCalledExactlyOnceWith({ news: 'inTrouble', isShowRetryButton: true });
+  expect(notice).toHaveBeenCalledExactlyOnceWith({ name: 'inTrouble', isShowRetryButton: true });
 });
 
 test('a renewal ignores an answer that arrives after the sign-out', async () => {

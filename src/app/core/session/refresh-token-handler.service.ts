@@ -80,13 +80,13 @@ export class RefreshTokenHandlerService {
   }
 
   private async renew(asked: boolean): Promise<RenewalResult> {
-    const renewal: Observable<Outcome> = defer(() => this.begin(asked)).pipe(
+    const renewal: Observable<Outcome> = defer(() => this.prepare(asked)).pipe(
       switchMap((begun) => ('end' in begun ? of(begun) : this.attempts(begun))),
       takeUntil(this.session.ended),
     );
     try {
       const outcome = await firstValueFrom(renewal, { defaultValue: { end: 'signedOut' } as const });
-      if (this.isNeeded) this.tell(outcome);
+      if (this.isNeeded) this.showNotice(outcome);
       return outcome.end;
     } finally {
       this.running = undefined;
@@ -94,7 +94,7 @@ export class RefreshTokenHandlerService {
     }
   }
 
-  private async begin(asked: boolean): Promise<RenewalMethod | Outcome> {
+  private async prepare(asked: boolean): Promise<RenewalMethod | Outcome> {
     if (!asked) {
       // Don't request new tokens if the device's clock runs ahead, because they would count as expired, too.
       if (this.clock.chkTokenExpiredByAWSTime()) return { end: 'clockIsWrong' };
@@ -102,29 +102,29 @@ export class RefreshTokenHandlerService {
       const isLocked = isBiometricsEnabled.get() === 'true' && !this.tokens.isAuth0Session();
       if (isLocked && !(await (await this.lock()).unlockForRenewal())) return { end: 'signedOut' };
     }
-    return (await this.methods.ofSession()) ?? { end: 'refused' };
+    return (await this.methods.forSession()) ?? { end: 'refused' };
   }
 
   private attempts(method: RenewalMethod): Observable<Outcome> {
     const expired = this.liveTokens.idToken();
     let failed = 0;
     // Result of the last failed attempt. It becomes the result of the renewal if no attempt succeeds in time.
-    let heard: RenewalResult = 'unanswered';
+    let lastResult: RenewalResult = 'unanswered';
     const outcome = async () => ({
-      end: (await this.endElsewhere(expired)) ?? heard,
-      offersRetry: method.offersRetry || heard === 'inTrouble',
+      end: (await this.resultElsewhere(expired)) ?? lastResult,
+      offersRetry: method.offersRetry || lastResult === 'inTrouble',
     });
     return defer(() => this.attempt(method, expired, failed)).pipe(
       map((end): Outcome => ({ end })),
       tap({
         error: (failure) => {
-          heard = renewalResultOf(failure);
+          lastResult = renewalResultOf(failure);
           this.track('Refresh Token Failed', failed++, reasonOf(failure));
         },
       }),
       retry({
         count: method.attempts - 1,
-        delay: () => timer(heard === 'unanswered' || heard === 'inTrouble' ? PAUSE : 0),
+        delay: () => timer(lastResult === 'unanswered' || lastResult === 'inTrouble' ? PAUSE : 0),
       }),
       catchError(outcome),
       timeout({ first: LONGEST_WAIT, with: outcome }),
@@ -138,19 +138,19 @@ export class RefreshTokenHandlerService {
   private async attempt({ issuer, renew }: RenewalMethod, expired: string, failed: number): Promise<RenewalResult> {
     const endTurn = await renewalTurn();
     try {
-      const end = await this.endElsewhere(expired);
+      const end = await this.resultElsewhere(expired);
       if (end) return end;
       this.track('Refresh Token Attempted', failed);
       const answer = await renew();
       // Check the session again, because another browser tab may have stored newer tokens if this tab was frozen during
       // the request.
-      return (await this.endElsewhere(expired)) ?? (await this.keep(answer, issuer, failed));
+      return (await this.resultElsewhere(expired)) ?? (await this.storeTokens(answer, issuer, failed));
     } finally {
       endTurn();
     }
   }
 
-  private async keep(
+  private async storeTokens(
     answer: SessionTokens | undefined,
     issuer: RenewalMethod['issuer'],
     failed: number,
@@ -165,7 +165,7 @@ export class RefreshTokenHandlerService {
    * Returns the result of the renewal if the session has changed since its token was found expired: another browser tab
    * has renewed it, or the user has signed out.
    */
-  private async endElsewhere(expired: string): Promise<RenewalResult | undefined> {
+  private async resultElsewhere(expired: string): Promise<RenewalResult | undefined> {
     const stored = idToken.get();
     if (!stored) return 'signedOut';
     if (stored === expired || isTokenExpired()) return undefined;
@@ -173,10 +173,10 @@ export class RefreshTokenHandlerService {
     return 'renewed';
   }
 
-  private tell({ end, offersRetry = false }: Outcome): void {
-    const { notice: news } = renewalConsequences[end];
-    if (!news) return;
-    this.events.publish('session_clear_on_token_expired', { news, isShowRetryButton: offersRetry });
+  private showNotice({ end, offersRetry = false }: Outcome): void {
+    const { notice: name } = renewalConsequences[end];
+    if (!name) return;
+    this.events.publish('session_clear_on_token_expired', { name, isShowRetryButton: offersRetry });
   }
 
   private track(event: string, attempts: number, reason?: string): void {

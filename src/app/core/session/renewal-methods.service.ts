@@ -28,7 +28,7 @@ export class RenewalMethods {
   private readonly onWeb = inject(SETTINGS).isBrowserBuild === 'true';
 
   /** Returns the way to renew the current session. Undefined if it can't be renewed and ends with its id token. */
-  async ofSession(): Promise<RenewalMethod | undefined> {
+  async forSession(): Promise<RenewalMethod | undefined> {
     const isAuth0Session = this.tokens.isAuth0Session();
     if (isAuth0Session && this.onWeb) {
       const renew = () => this.auth0.getTokens({ renewed: true });
@@ -53,7 +53,7 @@ export class RenewalMethods {
 }
 
 /** Error codes of the Auth0 web client for problems of its back end. All other codes are refusals, except "timeout". */
-const auth0Troubles = ['request_error', 'server_error', 'temporarily_unavailable', 'too_many_requests'];
+const auth0ServerErrors = ['request_error', 'server_error', 'temporarily_unavailable', 'too_many_requests'];
 
 /** Converts the failure of an attempt into the result of the renewal. */
 export function renewalResultOf(failure: unknown): Exclude<RenewalResult, 'renewed' | 'signedOut'> {
@@ -66,6 +66,6 @@ export function renewalResultOf(failure: unknown): Exclude<RenewalResult, 'renew
   if (failure instanceof NoSessionError) return 'refused';
   // Auth0's client also reports "timeout" if it waited too long for another browser tab to renew the session.
   const { error = 'timeout' } = failure as { error?: string };
-  if (auth0Troubles.includes(error)) return 'inTrouble';
+  if (auth0ServerErrors.includes(error)) return 'inTrouble';
   return error === 'timeout' ? 'unanswered' : 'refused';
 }

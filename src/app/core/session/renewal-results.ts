@@ -1,4 +1,4 @@
-import type { SessionNews } from '../events/bus-messages';
+import type { SessionNoticeName } from '../events/bus-messages';
 
 /** Result of an attempt to renew the session's tokens. */
 export type RenewalResult =
@@ -33,5 +33,5 @@ interface Consequences {
    */
   endsSession: boolean;
   /** Message that `SessionExpiry` shows to the customer. */
-  notice?: SessionNews;
+  notice?: SessionNoticeName;
 }

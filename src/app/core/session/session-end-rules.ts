@@ -14,7 +14,7 @@ export interface SessionEnd {
    * True if the code that ends the session opens the next page itself. Countries with Auth0 open Auth0's page
    * nevertheless.
    */
-  stay?: boolean;
+  callerOpensNextPage?: boolean;
   /** True if the open page signs the user in again, so that no other page opens, not even Auth0's. */
   signsInAnew?: boolean;
 }
@@ -27,7 +27,7 @@ export interface EndedUser {
 }
 
 /** Page that opens after the end of a session, and the values that it fills into its form. */
-export interface Landing {
+export interface NextPage {
   path: string;
   userPhone?: string;
   currentLoggedInUser?: string;
@@ -37,7 +37,7 @@ export interface Landing {
  * Chooses the page that opens after the end of a session, in countries without Auth0. After an expired session it is
  * the page on which the user signed in.
  */
-export function getNavigationRootAfterLogout(end: SessionEnd, user: EndedUser): Landing {
+export function getNavigationRootAfterLogout(end: SessionEnd, user: EndedUser): NextPage {
   if (!end.sessionExpired || end.skipUserTypeChoice)
     return { path: end.toSignInMethods ? SignInPages.methods : SignInPages.userName };
   if (user.userType === 'OTP') return { path: SignInPages.phone, userPhone: user.userPhone };

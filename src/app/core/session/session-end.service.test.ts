@@ -133,7 +133,7 @@ describe('the page after the end of a session, in countries without Auth0', () =
   });
 
   test('opens no page if the caller does', async () => {
-    await setUp().clearSession({ stay: true });
+    await setUp().clearSession({ callerOpensNextPage: true });
     expect(journal.entries.at(-1)).toBe('forget identity');
   });
 });
@@ -161,7 +161,7 @@ describe('the end of a session in countries with Auth0', () => {
     ['a device build opens Auth0’s page in a sheet', 'false', {}, ['sheet address', 'open /ingresar']],
   ] as const)('%s', async (_, isBrowserBuild, stored, steps) => {
     Object.assign(localStorage, stored);
-    await setUp({ auth0Enabled: 'true', isBrowserBuild }).clearSession({ stay: true });
+    await setUp({ auth0Enabled: 'true', isBrowserBuild }).clearSession({ callerOpensNextPage: true });
     expect(journal.entries.slice(journal.entries.indexOf('forget identity') + 1)).toEqual(steps);
   });
 });

@@ -153,7 +153,7 @@ export class SessionEndService {
       this.appStorage.clearStorage(),
       end.userDeleted && this.forgetUser(),
     ]);
-    await this.land(end, last);
+    await this.openNextPage(end, last);
   }
 
   /** Removes the user name and the biometric lock of a deleted user, who can't sign in any more. */
@@ -169,10 +169,10 @@ export class SessionEndService {
     });
   }
 
-  private async land(end: SessionEnd, last: LastSession): Promise<void> {
+  private async openNextPage(end: SessionEnd, last: LastSession): Promise<void> {
     if (end.signsInAnew) return;
     if (this.tokens.validateAuth0UnaraCountries()) return this.continueWithAuth0Logout(last);
-    if (end.stay) return;
+    if (end.callerOpensNextPage) return;
     const landing = getNavigationRootAfterLogout(end, last);
     userPhone.set(landing.userPhone);
     currentLoggedInUser.set(landing.currentLoggedInUser);
@@ -182,12 +182,12 @@ export class SessionEndService {
   /** Signs the user out of Auth0, too, unless the session was opened without Auth0 or has already ended there. */
   private async continueWithAuth0Logout(last: LastSession): Promise<void> {
     const isOverThere = last.isFromBeforeAuth0 || last.connectionType === 'magic-link-authentication';
-    if (isOverThere) return this.landOnSignInMethods();
+    if (isOverThere) return this.openSignInMethods();
     if (this.onWeb) {
       registrationTriggered.set(last.registrationTriggered);
       // If the device is offline, `logout` rejects, because Auth0's page can't be reached. Open the app's list of
       // sign-in methods instead.
-      return this.auth0.logout().catch(() => this.landOnSignInMethods());
+      return this.auth0.logout().catch(() => this.openSignInMethods());
     }
     await this.browser.openUrl(this.browser.getRedirectUrl());
     await this.clearDataAfterAuth0DeviceLogout(last.registrationTriggered === 'true');
@@ -198,10 +198,10 @@ export class SessionEndService {
       registrationTriggered.set('true');
       setTimeout(() => this.dataEvents.setDataEvent('CONTINUE_REGISTRATION_AFTER_LOGOUT', true), 2000);
     }
-    await this.landOnSignInMethods();
+    await this.openSignInMethods();
   }
 
-  private async landOnSignInMethods(): Promise<void> {
+  private async openSignInMethods(): Promise<void> {
     await this.navigation.navigateRoot(SignInPages.methods);
   }
 }

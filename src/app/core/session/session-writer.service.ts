@@ -126,8 +126,8 @@ export class SessionWriter {
     const way = { method: method(), provider: provider() };
     const typed = userName();
     await (await this.sessionEnd()).clearSession({ sessionExpired: true, signsInAnew: true });
-    this.signInWay.begin(typed);
-    this.signInWay.keep(way);
+    this.signInWay.setUserName(typed);
+    this.signInWay.store(way);
   }
 
   private storeClaims(claims: IdTokenClaims, { issuer = 'identity', keepUser }: StoreSessionOptions): void {

@@ -7,7 +7,7 @@ import { RouteNames } from '../names/routes';
 import { PaymentRoutesService } from '../payment-flow/payment-routes.service';
 import { SETTINGS } from '../settings';
 import { audience, hasPassword } from '../storage/stored-keys';
-import { tabRouteOf } from '../tabs/tab-place';
+import { tabRouteOf } from '../tabs/tab-paths';
 import { expressSignInHandOver, signUpHandOver } from '../ui/hand-overs';
 import { NavigatorService } from '../ui/navigator.service';
 import { Auth0Client } from './auth0-client';

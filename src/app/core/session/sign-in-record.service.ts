@@ -50,7 +50,7 @@ export class SignInRecordService {
   setAuthenticationProvider(method?: string, provider?: string, type?: 'newSession'): void {
     const besideAuth0 = method === 'he' && !this.tokens.validateAuth0HEEnabledUnaraCountries();
     const name = besideAuth0 ? provider : provider && this.getAuthenticationProviderForAuth0AndCognito(provider);
-    this.signInWay.keep({ method, provider: name });
+    this.signInWay.store({ method, provider: name });
     if (type) this.signInWay.beginSession();
   }
 

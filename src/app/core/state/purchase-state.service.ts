@@ -23,7 +23,7 @@ export class PurchaseStateService {
   readonly oneTapMethod = computed(() => this.oneTap().offered);
   readonly isPaidAtOneTap = computed(() => this.oneTap().isTaken === true);
 
-  private readonly isPasswordGiven = this.session.value(false);
+  private readonly isPasswordEntered = this.session.value(false);
 
   private readonly lastPaid = this.session.value<number>();
   /**
@@ -64,12 +64,12 @@ export class PurchaseStateService {
   }
 
   /** Sets the name of the journey while a remote web component sells a package. Undefined ends the journey. */
-  beginJourney(ofComponent?: string): void {
+  setComponentJourney(ofComponent?: string): void {
     this.componentJourney.set(ofComponent);
   }
 
   /** Sets the open section of the purchases tab. Without `productCategory`, the category stays the same. */
-  openSection(name: string, productCategory = this.section().productCategory): void {
+  setSection(name: string, productCategory = this.section().productCategory): void {
     this.section.set({ name, productCategory });
   }
 
@@ -77,41 +77,41 @@ export class PurchaseStateService {
    * Sets the payment method that the customer can use with one tap. Called whenever the page for choosing a payment
    * method has loaded its data.
    */
-  offerOneTap(method: string | undefined): void {
+  setOneTapMethod(method: string | undefined): void {
     this.oneTap.set({ offered: method });
   }
 
-  payAtOneTap(): void {
+  markPaidAtOneTap(): void {
     this.oneTap.update((offer) => ({ ...offer, isTaken: true }));
   }
 
   /** Resets the one-tap payment after the payment has ended or the customer has left it. */
-  endOneTap(): void {
+  resetOneTap(): void {
     this.oneTap.set({});
   }
 
   /** Records that the user created or entered a password during the payment in order to store the payment method. */
-  notePassword(): void {
-    this.isPasswordGiven.set(true);
+  markPasswordEntered(): void {
+    this.isPasswordEntered.set(true);
   }
 
   /** Returns whether the user created or entered a password during this payment, and resets that. */
-  takePassword(): boolean {
-    const isGiven = this.isPasswordGiven();
-    this.isPasswordGiven.set(false);
+  consumePasswordEntered(): boolean {
+    const isGiven = this.isPasswordEntered();
+    this.isPasswordEntered.set(false);
     return isGiven;
   }
 
-  notePaid(): void {
+  markPaid(): void {
     this.lastPaid.set(Date.now());
   }
 
-  settleBill(account: string): void {
+  markBillPaid(account: string): void {
     this.settled.set(account);
   }
 
   /** Sets the line that receives the purchase. Undefined stands for the customer's own line. */
-  buyFor(number: string | undefined): void {
+  setOtherLine(number: string | undefined): void {
     this.otherLine.set(number);
     if (number) this.topsUpOwnLine.set(false);
   }
@@ -119,12 +119,12 @@ export class PurchaseStateService {
   /**
    * Makes the next top-up page start with the customer's own line, even if the other purchases are for another line.
    */
-  topUpOwnLine(): void {
+  requestOwnLineTopUp(): void {
     this.topsUpOwnLine.set(true);
   }
 
   /** Returns whether the top-up page has to start with the customer's own line, and resets that. */
-  takeOwnTopUp(): boolean {
+  consumeOwnLineTopUp(): boolean {
     const isOwn = this.topsUpOwnLine();
     this.topsUpOwnLine.set(false);
     return isOwn;

@@ -22,17 +22,17 @@ export class SignInWayService {
   readonly sessionType = computed(() => (this.isResumed() ? 'activeSession' : 'newSession'));
 
   /** Stores the typed name of a user who starts to sign in or to create a password. */
-  begin(userName: string | undefined): void {
+  setUserName(userName: string | undefined): void {
     this.typedName.set(userName);
   }
 
-  /** Sets the sign-in method for analytics. `keep` stores it once the sign-in has succeeded. */
-  attempt(method: string): void {
+  /** Sets the sign-in method for analytics. `store` stores it once the sign-in has succeeded. */
+  setMethod(method: string): void {
     this.lastMethod.set(method);
   }
 
   /** Stores the method and provider of a sign-in. Missing values stay the same. */
-  keep({ method, provider }: { method?: string; provider?: string }): void {
+  store({ method, provider }: { method?: string; provider?: string }): void {
     if (method) {
       authenticationMethod.set(method);
       this.lastMethod.set(method);

@@ -10,7 +10,7 @@ export function knownTabsOf(kind: PlanKind | ''): readonly KnownTab[] {
   return (kind && knownTabs.get()?.[kind]) || [];
 }
 
-export function keepTabs(kind: PlanKind, tabs: readonly AccountTab[]): void {
+export function storeTabs(kind: PlanKind, tabs: readonly AccountTab[]): void {
   const former = knownTabsOf(kind);
   const kept = tabs.map(({ pageType, displayLabel, class: icon }) => ({
     pageType,
@@ -18,18 +18,18 @@ export function keepTabs(kind: PlanKind, tabs: readonly AccountTab[]): void {
     class: icon,
     cards: former.find((tab) => tab.pageType === pageType)?.cards,
   }));
-  keep(kind, kept);
+  storeTabsOf(kind, kept);
 }
 
 /** Stores the heights of the widgets on a tab, in pixels. */
-export function keepCards(kind: PlanKind, pageType: string, cards: readonly number[]): void {
+export function storeCardHeights(kind: PlanKind, pageType: string, cards: readonly number[]): void {
   const tabs = knownTabsOf(kind);
-  keep(
+  storeTabsOf(
     kind,
     tabs.map((tab) => (tab.pageType === pageType ? { ...tab, cards } : tab)),
   );
 }
 
-function keep(kind: PlanKind, tabs: readonly KnownTab[]): void {
+function storeTabsOf(kind: PlanKind, tabs: readonly KnownTab[]): void {
   knownTabs.set({ ...knownTabs.get(), [kind]: tabs });
 }

@@ -14,7 +14,7 @@ import { SETTINGS } from '../settings';
 import { tabsArray } from '../storage/stored-keys';
 import { PageTitlePrefix } from '../ui/page-titles';
 import { tabNumberName } from './tab-names';
-import { tabRouteOf } from './tab-place';
+import { tabRouteOf } from './tab-paths';
 import { componentsOf, tabsOf } from './template-tabs';
 
 /** Tabs after the fifth are never shown. */

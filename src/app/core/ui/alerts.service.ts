@@ -8,7 +8,7 @@ import { keepAmountsTogether } from '../format/line-breaks';
 import type { AlertExtras } from '../events/bus-messages';
 import { DataEventsService } from '../events/data-events.service';
 import type { AlertKind, EmittedEvent } from '../events/event-emit.service';
-import { FrontPageService, closeWithPage } from './front-page.service';
+import { PageVisitService, closeWithPage } from './page-visit.service';
 import { OverlaysService } from './overlays.service';
 
 /** Interface of a page's banner (`kelda-alert`), for classes that show messages there without knowing the component. */
@@ -37,7 +37,7 @@ const settingsTexts = { contact: 'THIRDPARTY.SETTINGS_TEXT', barcode: 'THIRDPART
 export class AlertsService {
   private readonly overlays = inject(OverlaysService);
   private readonly dataEvents = inject(DataEventsService);
-  private readonly front = inject(FrontPageService);
+  private readonly pageVisit = inject(PageVisitService);
   private readonly sanitizer = inject(DomSanitizer);
   private readonly translate = inject(TranslateService);
   private readonly country = inject(CountryService);
@@ -67,7 +67,7 @@ export class AlertsService {
     // Return false while another question is open, so that a double tap doesn't open two questions.
     if (this.isAsking) return false;
     this.isAsking = true;
-    const page = this.front.leaveSignal;
+    const page = this.pageVisit.leaveSignal;
     const yes = question.deletes ? 'destructive' : 'confirm';
     try {
       const text = (key = '') => (key ? this.translate.instant(key) : '');

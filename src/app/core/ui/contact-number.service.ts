@@ -23,7 +23,7 @@ export class ContactNumberService {
       if (numbers.length > 1) return await this.alerts.presentAlertRadio(numbers);
       return this.country.getNumberList(numbers[0]?.value ?? '') || undefined;
     } catch (failure) {
-      await this.failures.tell(failure, 'contact', 'No pudimos abrir tus contactos. Escribe el número.');
+      await this.failures.showFailure(failure, 'contact', 'No pudimos abrir tus contactos. Escribe el número.');
       return undefined;
     }
   }

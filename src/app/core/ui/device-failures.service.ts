@@ -10,7 +10,7 @@ export class DeviceFailuresService {
   private readonly settings = inject(DeviceSettings);
 
   /** Offers to open the device's settings after a refused permission, and shows `text` after any other failure. */
-  async tell(failure: unknown, permission: 'contact' | 'barcode', text: string): Promise<void> {
+  async showFailure(failure: unknown, permission: 'contact' | 'barcode', text: string): Promise<void> {
     if (!(failure instanceof PermissionRefused)) return this.alerts.showToast(text);
     if (!(await this.alerts.alertSetting(permission))) return;
     const isOpen = await this.settings.open('application_details');

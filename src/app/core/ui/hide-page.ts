@@ -15,4 +15,4 @@ export function hidePage(isHidden: boolean): void {
  * Tells whether the user can see the page: it isn't behind another tab or app, nor hidden while the phone asks the user
  * to identify themselves.
  */
-export const isPageSeen = (): boolean => !document.hidden && !document.documentElement.classList.contains(HIDDEN);
+export const isPageVisible = (): boolean => !document.hidden && !document.documentElement.classList.contains(HIDDEN);

@@ -9,13 +9,13 @@ import { NEVER, filter, firstValueFrom, merge, timer } from 'rxjs';
 const PAUSE = 5000;
 
 /** Error that stands for a lost connection. Like a failed request without an answer, it has the status 0. */
-export const unconnected = { status: 0 };
+export const connectionFailure = { status: 0 };
 
 /**
  * Sends a request to find out whether the app's host can be reached. The browser can't tell: it reports being online in
  * any network, and gives no reason when code fails to load.
  */
-export async function reachesHost(network: NetworkInfo): Promise<boolean> {
+export async function canReachHost(network: NetworkInfo): Promise<boolean> {
   if (!network.isOnline()) return false;
   try {
     const { status } = await fetch(document.baseURI, { method: 'HEAD', cache: 'no-store' });
@@ -31,8 +31,8 @@ export async function loadCode<T>(load: () => Promise<T>, network: NetworkInfo):
   try {
     return await load();
   } catch {
-    if (await reachesHost(network)) return load();
-    throw unconnected;
+    if (await canReachHost(network)) return load();
+    throw connectionFailure;
   }
 }
 
@@ -48,7 +48,7 @@ export async function loadCodeOnceConnected<T>(
   try {
     return await loadCode(load, network);
   } catch (failure) {
-    if (failure !== unconnected) throw failure;
+    if (failure !== connectionFailure) throw failure;
     onMissing?.(failure);
   }
   const isBack = network.changes.pipe(filter(() => network.isOnline()));

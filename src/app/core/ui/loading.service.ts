@@ -7,7 +7,7 @@ const LONG_WAIT = 6000;
  * Milliseconds for which the overlay stays open after the last caller has released it. Work that starts within this
  * time reuses the overlay, which would otherwise flicker.
  */
-const HAND_OVER = 150;
+const CLOSING_DELAY = 150;
 
 /**
  * Spinner over the whole screen (the loading overlay). Several callers share one overlay, which closes when the last of
@@ -16,12 +16,12 @@ const HAND_OVER = 150;
 @Injectable({ providedIn: 'root' })
 export class LoadingService {
   private readonly overlays = inject(OverlaysService);
-  private readonly users = signal(0);
+  private readonly callers = signal(0);
   private isHidden = false;
   private spinner?: Spinner;
   private ending?: ReturnType<typeof setTimeout>;
 
-  readonly isLoading = computed(() => this.users() > 0);
+  readonly isLoading = computed(() => this.callers() > 0);
 
   /**
    * Shows the overlay while the work runs, and releases it even if the work fails. The overlay shows `firstWords` from
@@ -41,13 +41,13 @@ export class LoadingService {
 
   /** Shows the overlay until `hideLoading` is called. Prefer `during`, which always makes that call. */
   showLoading(tag = ''): void {
-    this.users.update((users) => users + 1);
+    this.callers.update((callers) => callers + 1);
     this.update(tag);
   }
 
   hideLoading(): void {
     if (!untracked(this.isLoading)) return;
-    this.users.update((users) => users - 1);
+    this.callers.update((callers) => callers - 1);
     this.update();
   }
 
@@ -65,7 +65,7 @@ export class LoadingService {
     clearTimeout(this.ending);
     this.ending = undefined;
     if (!isWanted) {
-      if (this.spinner?.isShown && !this.isHidden) this.ending = setTimeout(() => this.close(), HAND_OVER);
+      if (this.spinner?.isShown && !this.isHidden) this.ending = setTimeout(() => this.close(), CLOSING_DELAY);
       else this.close();
       return;
     }

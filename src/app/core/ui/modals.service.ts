@@ -1,7 +1,7 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import type { ModalOptions } from '@ionic/angular';
 import { DataEventsService } from '../events/data-events.service';
-import { FrontPageService, closeWithPage } from './front-page.service';
+import { PageVisitService, closeWithPage } from './page-visit.service';
 
 export interface PageQuestion extends Omit<ModalOptions, 'component'> {
   /**
@@ -17,7 +17,7 @@ export interface PageQuestion extends Omit<ModalOptions, 'component'> {
 @Injectable({ providedIn: 'root' })
 export class ModalsService {
   private readonly dataEvents = inject(DataEventsService);
-  private readonly front = inject(FrontPageService);
+  private readonly pageVisit = inject(PageVisitService);
   private readonly injector = inject(Injector);
 
   /** Opens the component, which may inject `ModalController` to close itself. */
@@ -34,7 +34,7 @@ export class ModalsService {
    */
   async ask<Answer>(
     { component, shown, ...options }: PageQuestion,
-    page = this.front.leaveSignal,
+    page = this.pageVisit.leaveSignal,
   ): Promise<Answer | undefined> {
     const modal = await this.create({ ...options, component: await component });
     if (page.aborted) {

@@ -14,7 +14,7 @@ export class OverlaysService {
 
   constructor() {
     for (const kind of ['Alert', 'Loading', 'Modal']) {
-      document.addEventListener(`ion${kind}DidDismiss`, () => setTimeout(freePage));
+      document.addEventListener(`ion${kind}DidDismiss`, () => setTimeout(unhidePage));
     }
   }
 
@@ -54,7 +54,7 @@ export class OverlaysService {
  * Makes the page readable for screen readers once no overlay is open. The framework hides the page beneath an overlay.
  * When two overlays close at the same time, each counts the other as still open, and the page would stay hidden.
  */
-function freePage(): void {
+function unhidePage(): void {
   if (document.querySelector(':is(ion-alert, ion-loading, ion-modal):not(.overlay-hidden)')) return;
   document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
   document.body.classList.remove('backdrop-no-scroll');

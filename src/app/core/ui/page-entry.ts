@@ -17,11 +17,11 @@ import { type HandOver, NavigatorService } from './navigator.service';
  */
 @Injectable({ providedIn: 'root' })
 class OpenPages {
-  readonly given = new Map<string, Signal<object | undefined>>();
+  readonly data = new Map<string, Signal<object | undefined>>();
 }
 const pathOf = (url: string): string => url.split(/[?#]/)[0];
-const givenTo = <T extends object>(path: string, kind: HandOver<T>): T | undefined =>
-  inject(NavigatorService).received(kind) ?? (inject(OpenPages).given.get(path)?.() as T | undefined);
+const dataFor = <T extends object>(path: string, kind: HandOver<T>): T | undefined =>
+  inject(NavigatorService).received(kind) ?? (inject(OpenPages).data.get(path)?.() as T | undefined);
 
 interface Conditions<T> {
   /** Page that opens instead if the needed data are missing. By default it is the one at the parent path. */
@@ -38,7 +38,7 @@ export const opensWith =
   <T extends object>(kind: HandOver<T>, { otherwise, unless }: Conditions<T> = {}): CanActivateFn =>
   (_, { url }) => {
     const path = pathOf(url);
-    const given = givenTo(path, kind);
+    const given = dataFor(path, kind);
     const opens = given && !unless?.(given);
     if (opens) return true;
     const instead = typeof otherwise === 'function' ? otherwise() : otherwise;
@@ -59,11 +59,11 @@ export const opensFromAppOnly =
  */
 export function pageData<T extends object>(kind: HandOver<T>): Signal<T> {
   const navigator = inject(NavigatorService);
-  const first = givenTo(pathOf(inject(Router).url), kind);
+  const first = dataFor(pathOf(inject(Router).url), kind);
   if (!first) throw new Error('The page was opened with nothing');
   const given = signal(first);
   onPage('ionViewWillEnter', () => given.update((former) => navigator.received(kind) ?? former));
-  keepForWayBack(given);
+  setDataForReturn(given);
   return given;
 }
 
@@ -71,8 +71,8 @@ export function pageData<T extends object>(kind: HandOver<T>): Signal<T> {
  * Sets the data that the page receives when the user goes back to it. Pages call this function if their data can
  * change.
  */
-export function keepForWayBack(given: Signal<object | undefined>): void {
-  const pages = inject(OpenPages).given;
+export function setDataForReturn(given: Signal<object | undefined>): void {
+  const pages = inject(OpenPages).data;
   const path = pathOf(inject(Router).url);
   pages.set(path, given);
   inject(DestroyRef).onDestroy(() => pages.get(path) === given && pages.delete(path));

@@ -2,7 +2,7 @@ import { DestroyRef, Injectable, type Signal, computed, effect, inject, signal, 
 import { debounceTime, expand, filter, map, merge, of, skip, timer } from 'rxjs';
 import { NetworkInfo } from '@platform/device-info';
 import { SessionState } from '../state/session-state';
-import { reachesHost, unconnected } from './lazy-code';
+import { canReachHost, connectionFailure } from './lazy-code';
 import { ownPageName } from './own-page';
 
 /**
@@ -36,7 +36,7 @@ export interface PagePart {
   loadMissing(): void;
 }
 
-interface KnownPart {
+interface RegisteredPart {
   /** Name of the page that contains this part. Undefined for data that all pages need, such as the tabs. */
   readonly pageName?: string;
   readonly missingReason: Signal<MissingReason | undefined>;
@@ -50,18 +50,18 @@ interface KnownPart {
 @Injectable({ providedIn: 'root' })
 export class PageParts {
   private readonly network = inject(NetworkInfo);
-  private readonly parts = signal<readonly KnownPart[]>([]);
+  private readonly parts = signal<readonly RegisteredPart[]>([]);
   /**
    * Action that last failed to open something because of a lost connection. It runs again when the connection is back.
    */
-  private readonly opening = inject(SessionState).value<readonly KnownPart[]>([]);
+  private readonly opening = inject(SessionState).value<readonly RegisteredPart[]>([]);
   readonly isOpening = computed(() => this.opening().length > 0);
   private readonly all = computed(() => [...this.opening(), ...this.parts()]);
   private readonly unconnected = computed(() =>
     this.all().filter(({ missingReason }) => missingReason() === 'connection'),
   );
   /** True if any content is missing because of a lost connection. */
-  readonly isWaiting = computed(() => this.unconnected().length > 0);
+  readonly isWaitingForConnection = computed(() => this.unconnected().length > 0);
 
   constructor() {
     const isBack = this.network.changes.pipe(
@@ -76,7 +76,7 @@ export class PageParts {
       filter(() => this.network.isOnline()),
     );
     effect((onCleanup) => {
-      if (!this.isWaiting()) return;
+      if (!this.isWaitingForConnection()) return;
       const returns = merge(isBack.pipe(map(() => this.all())), tries.pipe(map(() => this.unconnected().slice(0, 1))));
       const waiting = returns.subscribe((parts) => this.load(parts));
       onCleanup(() => waiting.unsubscribe());
@@ -91,7 +91,7 @@ export class PageParts {
   }
 
   loadMissing(pageName: string): void {
-    const isOnPage = (part: KnownPart) => part.pageName === pageName;
+    const isOnPage = (part: RegisteredPart) => part.pageName === pageName;
     this.load(this.parts().filter(isOnPage), true);
   }
 
@@ -99,7 +99,7 @@ export class PageParts {
    * Loads all content that waits for a connection. Called after any request has been answered, because the answer shows
    * that the connection works.
    */
-  connectionWorks(): void {
+  loadAfterReconnection(): void {
     this.load(untracked(this.unconnected));
   }
 
@@ -114,7 +114,7 @@ export class PageParts {
       await open();
       this.opening.update((opening) => opening.filter((other) => other !== part));
     });
-    const part: KnownPart = { missingReason: signal('connection'), load };
+    const part: RegisteredPart = { missingReason: signal('connection'), load };
     this.opening.set([part]);
     return true;
   }
@@ -125,11 +125,11 @@ export class PageParts {
    */
   reportLostConnection(failure: unknown): boolean {
     return this.openOnceConnected(failure, async () => {
-      if (!(await reachesHost(this.network))) this.reportLostConnection(unconnected);
+      if (!(await canReachHost(this.network))) this.reportLostConnection(connectionFailure);
     });
   }
 
-  add(part: KnownPart): () => void {
+  add(part: RegisteredPart): () => void {
     this.parts.update((parts) => [...parts, part]);
     return () => this.parts.update((parts) => parts.filter((other) => other !== part));
   }
@@ -139,7 +139,7 @@ export class PageParts {
     return status === 0 || !this.network.isOnline() ? 'connection' : 'answer';
   }
 
-  private load(parts: readonly KnownPart[], isAsked = false): void {
+  private load(parts: readonly RegisteredPart[], isAsked = false): void {
     for (const part of parts) if (untracked(part.missingReason)) void part.load(isAsked);
   }
 }
@@ -156,7 +156,7 @@ export function pagePart(load: (isAsked: boolean) => unknown): PagePart {
 
   const settle = (reason: MissingReason | undefined) => {
     missingReason.set(reason);
-    if (reason !== 'connection') parts.connectionWorks();
+    if (reason !== 'connection') parts.loadAfterReconnection();
   };
   return {
     missingReason,

@@ -28,7 +28,7 @@ export class ReadingService {
   constructor() {
     // Ignore clicks here, too, because the style that blocks taps doesn't stop the keyboard, and takes effect only a
     // moment after the work has begun.
-    document.addEventListener('click', (event) => this.holdBack(event), true);
+    document.addEventListener('click', (event) => this.blockClick(event), true);
   }
 
   /** Runs work that only reads. `hasOutlines` means that the page itself shows loading placeholders. */
@@ -45,7 +45,7 @@ export class ReadingService {
     }
   }
 
-  private holdBack(event: MouseEvent): void {
+  private blockClick(event: MouseEvent): void {
     const pressed = event.target as Element;
     const waits = this.hasBar() ? '#main-content, ion-menu' : '#main-content';
     // Block only clicks of the user (`isTrusted`), because the app itself clicks a link in code to download a file.

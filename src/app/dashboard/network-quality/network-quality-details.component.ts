@@ -2,7 +2,7 @@ import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import type { ViewWillEnter, ViewWillLeave } from '@ionic/angular/common';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
-import type { SpeedTestNews } from '@platform/network-tests';
+import type { SpeedTestProgress } from '@platform/network-tests';
 import { Subscription, timeout } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
@@ -60,7 +60,7 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
       .filter(Boolean),
   );
 
-  protected readonly obstacle = this.networkTests.obstacle();
+  protected readonly obstacle = this.networkTests.unavailableReason();
   protected readonly speedTestStatus = signal('');
   protected readonly downloadPercent = signal('');
   private readonly report = signal<{ values: ReturnType<typeof speedReport>; time: string } | undefined>(undefined);
@@ -105,7 +105,7 @@ export class NetworkQualityDetailsComponent implements ViewWillEnter, ViewWillLe
       });
   }
 
-  private showProgress(progress: SpeedTestNews): void {
+  private showProgress(progress: SpeedTestProgress): void {
     if (progress.kind === 'failed') return void this.displaySpeedTestError(progress.code);
     if (progress.kind === 'finished') {
       this.report.set({ values: speedReport(progress.result), time: writtenTime(new Date()) });

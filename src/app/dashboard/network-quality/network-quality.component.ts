@@ -58,7 +58,7 @@ export class NetworkQualityComponent {
    * Text that explains why this device can't run a speed test. The user can still consent on this device, because the
    * consent applies to all their devices.
    */
-  protected readonly obstacle = inject(NetworkTestsService).obstacle();
+  protected readonly obstacle = inject(NetworkTestsService).unavailableReason();
   private isChanging = false;
 
   constructor() {

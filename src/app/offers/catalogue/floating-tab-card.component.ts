@@ -52,7 +52,7 @@ export class FloatingTabCardComponent {
   protected async buyPackage(packageInfo: OfferProduct): Promise<void> {
     const productLabel = this.group().label || undefined;
     this.events.publish('hide_alert_component');
-    this.purchase.beginJourney();
+    this.purchase.setComponentJourney();
     this.reports.chosen(packageInfo, productLabel);
     const payment = {
       paymentFlowName: 'compras',

@@ -20,7 +20,7 @@ function reportOf(countryCode: CountryCode, msisdn: string, price: OfferProduct[
     ],
   });
   TestBed.inject(DataService).selectedAccount.set({ businessUnit: 'mobile', msisdn, billingType: 'PRE' });
-  TestBed.inject(PurchaseStateService).buyFor(otherNumber);
+  TestBed.inject(PurchaseStateService).setOtherLine(otherNumber);
   const offerName = { value: 'one', formattedValue: 'Internet 1 GB' };
   TestBed.inject(OfferReports).chosen({ offerId: { formattedValue: '1001' }, offerName, price }, 'Paquetes diarios');
   const [event, fields] = segmentTrack.mock.calls[0];

@@ -189,7 +189,7 @@ test('a package is bought for the line that is shown', async () => {
   const { purchase } = prepare();
   const { page, press, settle } = await open();
   await press('Week 2');
-  purchase.buyFor('50762220002');
+  purchase.setOtherLine('50762220002');
   await settle();
   expect(page.querySelector('kelda-receiver strong')?.textContent).toBe('62220002');
   await press('Week 2');
@@ -203,7 +203,7 @@ test('a package is bought for the line that is shown', async () => {
 test('the catalogue shows the message about another line once', async () => {
   const { accountOffers } = prepare();
   await accountOffers.getAvailableOffers();
-  accountOffers.tell('Para 62220002');
+  accountOffers.setNotice('Para 62220002');
   expect((await open()).page.querySelector('[role=alert]')?.textContent).toBe('Para 62220002');
   expect((await open()).page.querySelector('[role=alert]')).toBeNull();
 });

@@ -118,7 +118,7 @@ export class RechargeTypeComponent {
       untracked(() => (isFailure(offers) ? this.part.failed(offers.failure) : this.part.loaded()));
     });
     effect(() => {
-      if (!this.accountOffers.areAsked()) untracked(() => this.accountOffers.reload());
+      if (!this.accountOffers.areRequested()) untracked(() => this.accountOffers.reload());
     });
 
     this.listen();
@@ -128,7 +128,7 @@ export class RechargeTypeComponent {
       if (section) untracked(() => this.name(section));
     });
     effect(() => {
-      const message = this.accountOffers.takeNotice();
+      const message = this.accountOffers.consumeNotice();
       if (message) this.message.set({ type: 'success', message });
     });
     effect(() => {
@@ -157,7 +157,7 @@ export class RechargeTypeComponent {
 
   /** Stores the names of the open section and of its products for analytics. */
   private name({ class: sectionClass, label }: ShownSection): void {
-    this.purchase.openSection(label, this.isTopUp() ? sectionClass : label);
+    this.purchase.setSection(label, this.isTopUp() ? sectionClass : label);
   }
 
   private async restoreTab(): Promise<void> {

@@ -51,7 +51,7 @@ export class InternetPackagePurchaseService {
       const answer = (await this.api.buyInternetPackages(item)) ?? {};
       const { outcome, words } = purchaseOutcomeOf(answer);
       if (outcome === 'failed') return this.failed(item, answer, REFUSED);
-      this.purchase.notePaid();
+      this.purchase.markPaid();
       if (outcome === 'warning') return this.underWay();
       this.report('Order Completed', item);
       return { outcome, message: words ?? BOUGHT };
@@ -59,7 +59,7 @@ export class InternetPackagePurchaseService {
       if (failure instanceof Unpaid) {
         return failure.reason ? this.failed(item, failure.reason, failureText(failure.reason, NO_OFFERS)) : undefined;
       }
-      this.purchase.notePaid();
+      this.purchase.markPaid();
       return this.underWay();
     }
   }

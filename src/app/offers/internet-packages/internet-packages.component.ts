@@ -90,7 +90,7 @@ export class InternetPackagesComponent {
     );
     if (!end) return;
     const { outcome, message } = end;
-    if (page !== this.router.url) this.outcomes.tell({ paymentFlowName: 'compras', subject }, outcome);
+    if (page !== this.router.url) this.outcomes.showOutcome({ paymentFlowName: 'compras', subject }, outcome);
     else this.eventEmit.showAlert(message, outcome === 'failed' ? 'error' : outcome);
   }
 }

@@ -57,7 +57,7 @@ export class OtherNumberService {
       this.accountOffers.returnToOwnLine();
       return undefined;
     }
-    this.accountOffers.tell(notice);
+    this.accountOffers.setNotice(notice);
     await this.routes.navigateToComprar('firstTab');
     return undefined;
   }
@@ -84,7 +84,7 @@ export class OtherNumberService {
    */
   private async showOffersOf(number: string): Promise<string | undefined> {
     try {
-      await this.accountOffers.buyFor(number);
+      await this.accountOffers.selectOtherLine(number);
       return undefined;
     } catch (failure) {
       return failure instanceof OffersFailure

@@ -132,7 +132,7 @@ test('opens the purchases page with the offers of the other line', async () => {
   await answer('/status', answerOf(true, 'Comprarás para 62220002'));
   expect((await answer('/availableoffers', { data: {} })).get('targetmsisdn')).toBe('50762220002');
   expect(went).toEqual(['firstTab']);
-  expect(TestBed.inject(AccountOffersService).takeNotice()).toBe('Comprarás para 62220002');
+  expect(TestBed.inject(AccountOffersService).consumeNotice()).toBe('Comprarás para 62220002');
 });
 
 test("keeps the customer's own line selected if they leave before the offers of the other line arrive", async () => {

@@ -39,7 +39,11 @@ export class EasyRechargeComponent {
       if (code) this.barcodeInput.set(code.replace(/\D/g, ''));
     } catch (failure) {
       this.reports.scanned('Failed');
-      await this.failures.tell(failure, 'barcode', 'No pudimos abrir el escáner. Escribe el código de la tarjeta.');
+      await this.failures.showFailure(
+        failure,
+        'barcode',
+        'No pudimos abrir el escáner. Escribe el código de la tarjeta.',
+      );
     }
   }
 

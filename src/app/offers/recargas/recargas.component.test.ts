@@ -203,7 +203,7 @@ test("offers no payment, but a change of number, if the amounts can't be loaded"
 test('tops up the other line while the purchases page buys for it', async () => {
   const card = await open();
   await card.answer();
-  TestBed.inject(PurchaseStateService).buyFor('50762220002');
+  TestBed.inject(PurchaseStateService).setOtherLine('50762220002');
   await card.settle();
   expect(await card.answer()).toBe('50762220002');
   expect(card.shown()).toBe('62220002');
@@ -211,8 +211,8 @@ test('tops up the other line while the purchases page buys for it', async () => 
 
 test("tops up the customer's own line if that was requested, even while the page buys for another", async () => {
   const card = await open((purchase) => {
-    purchase.buyFor('50762220002');
-    purchase.topUpOwnLine();
+    purchase.setOtherLine('50762220002');
+    purchase.requestOwnLineTopUp();
   });
   expect(await card.answer()).toBe('50761110001');
   expect(card.shown()).toBe('61110001');

@@ -118,7 +118,7 @@ export class RecargasComponent {
     inject(AccountsService).enablePrepaid();
 
   constructor() {
-    inject(PurchaseStateService).beginJourney();
+    inject(PurchaseStateService).setComponentJourney();
     effect(() => {
       const number = this.line.number();
       const asked = untracked(this.requestedLine);

@@ -37,7 +37,7 @@ export class ReceivingLine {
   });
 
   constructor() {
-    if (this.purchase.takeOwnTopUp()) this.chooseOwn();
+    if (this.purchase.consumeOwnLineTopUp()) this.chooseOwn();
   }
 
   /** Resolves when the number chosen on the previous card has been restored. */
@@ -52,7 +52,7 @@ export class ReceivingLine {
   }
 
   chooseOwn(): void {
-    this.purchase.takeOwnTopUp();
+    this.purchase.consumeOwnLineTopUp();
     this.chosen.set({});
     this.store(undefined);
   }

@@ -15,7 +15,7 @@ import type { SubscriptionAccount } from '@core/records/subscriptions';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 import { previousSubscriptionWompiAccounts } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
-import { FrontPageService } from '@core/ui/front-page.service';
+import { PageVisitService } from '@core/ui/page-visit.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PageService } from '@core/ui/page.service';
@@ -41,7 +41,7 @@ export class AccountSubscriptionService {
   private readonly codes = inject(CodeQuestionService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly device = inject(DeviceIdentityService);
-  private readonly front = inject(FrontPageService);
+  private readonly pageVisit = inject(PageVisitService);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(PageService);
@@ -56,7 +56,7 @@ export class AccountSubscriptionService {
    * end refuses the account.
    */
   async add({ method, wompiSubscriptionCount }: AddingAccountStep, entered: TypedAccount): Promise<void> {
-    const page = this.front.leaveSignal;
+    const page = this.pageVisit.leaveSignal;
     const { numberSubscription, documentType, documentNumber, email } = entered;
     if (!factsOfMethod(method).confirmedHere) {
       previousSubscriptionWompiAccounts.set(String(wompiSubscriptionCount ?? 0));

@@ -6,7 +6,7 @@ import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { moneyOf } from '@core/format/money';
 import { type AccountStep, accountStepHandOver } from '@core/payment-flow/hand-overs';
-import { orderedAs } from '@core/payment-flow/newest-payment';
+import { combineWithOrder } from '@core/payment-flow/newest-payment';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
@@ -49,7 +49,7 @@ beforeEach(() => vi.resetAllMocks());
 async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, { hasPassword = true } = {}) {
   isHEOTPUserLoggedIn.mockReturnValue(!hasPassword);
   const given: AccountStep = {
-    ...orderedAs(payment, nequiForm, moneyOf.CO),
+    ...combineWithOrder(payment, nequiForm, moneyOf.CO),
     method,
     methodLabel: 'Cuenta',
     nequiForm,
@@ -78,7 +78,7 @@ async function open(method: AccountStep['method'], nequiForm: AsyncOrderAnswer, 
     },
   });
   const subjectOf = () => ({ amount: payment.enteredAmount });
-  const createOrder = async (asked: typeof payment) => orderedAs(asked, await create(asked), moneyOf.CO);
+  const createOrder = async (asked: typeof payment) => combineWithOrder(asked, await create(asked), moneyOf.CO);
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),

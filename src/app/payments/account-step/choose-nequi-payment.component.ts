@@ -15,7 +15,7 @@ import { orderIdOf } from '@core/payment-flow/open-order';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { AsyncOrderAnswer, SubscribedAccount } from '@core/records/orders';
 import { TokensService } from '@core/session/tokens.service';
-import { FrontPageService } from '@core/ui/front-page.service';
+import { PageVisitService } from '@core/ui/page-visit.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { pageData } from '@core/ui/page-entry';
@@ -63,7 +63,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly accountPayments = inject(AccountPaymentService);
   private readonly browser = inject(BrowserService);
   private readonly checkout = inject(CheckoutService);
-  private readonly front = inject(FrontPageService);
+  private readonly pageVisit = inject(PageVisitService);
   private readonly header = inject(HeaderService);
   private readonly storedMethods = inject(StoredMethodsService);
   private readonly loading = inject(LoadingService);
@@ -196,7 +196,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     if (typed?.numberSubscription || typed?.documentNumber) this.reports.account('Payment Account Added', method, name);
     this.reports.account('Payment Info Submitted', method, name);
 
-    const page = this.front.leaveSignal;
+    const page = this.pageVisit.leaveSignal;
     if ((await this.newPassword()?.register(typed?.nameSubscription)) === false) return;
     // Don't pay if the user has left the page while the password was being set.
     if (page.aborted) return;

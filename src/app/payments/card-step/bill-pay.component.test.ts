@@ -60,7 +60,7 @@ const setFirstPassword = vi.fn();
 const orderAgain = vi.fn();
 const register = vi.fn();
 const showOutcomes = vi.fn();
-const refreshed = vi.fn();
+const reloadCards = vi.fn();
 let fixture: ComponentFixture<BillPayComponent>;
 let page: HTMLElement;
 
@@ -109,7 +109,7 @@ async function open({ payment = bill, method = 'creditCard', config, country = '
       { provide: CardTermsService, useValue: {} },
       { provide: PendingOrdersService, useValue: { showOutcomes } },
       { provide: StoredMethodsService, useValue: { ownNumber: () => '60000101', setFirstPassword } },
-      { provide: PurchaseOrdersService, useValue: { orderAgain, refreshed } },
+      { provide: PurchaseOrdersService, useValue: { orderAgain, reloadCards } },
       { provide: CardRegistrationService, useValue: { register } },
     ],
   });
@@ -251,7 +251,7 @@ test('lists a card that was registered at the processor, but does not choose it'
   const config = { tokenizedCards: [card('a')], forms: [{ newBancardForm: { processId: 'p', library: 'l' } }] };
   const order = await open({ method: 'bancard', config });
   register.mockReturnValue(of({ isAdded: true, message: 'Lista' }));
-  refreshed.mockResolvedValue({ ...order, cards: [card('a'), card('b')] });
+  reloadCards.mockResolvedValue({ ...order, cards: [card('a'), card('b')] });
   await press('addNewCard');
   expect(page.querySelector('[role=alert]')?.textContent).toContain('Lista');
   await press('continueToPayBill');
@@ -267,7 +267,7 @@ test('keeps the card that was chosen before the processor answered, as long as i
   register.mockReturnValue(outcome);
   await press('addNewCard', 'tokenCard1');
   await type('cvvCode', '123');
-  refreshed.mockResolvedValueOnce({ ...order, cards: [card('new'), card('a'), card('b', true)] });
+  reloadCards.mockResolvedValueOnce({ ...order, cards: [card('new'), card('a'), card('b', true)] });
   outcome.next({ isAdded: true, message: 'Lista' });
   await settled();
   expect([find<HTMLInputElement>('tokenCard2')?.checked, find<HTMLInputElement>('cvvCode')?.value]).toEqual([
@@ -275,7 +275,7 @@ test('keeps the card that was chosen before the processor answered, as long as i
     '123',
   ]);
 
-  refreshed.mockResolvedValueOnce({ ...order, cards: [card('a')] });
+  reloadCards.mockResolvedValueOnce({ ...order, cards: [card('a')] });
   outcome.next({ isAdded: true, message: 'Lista' });
   await settled();
   await press('continueToPayBill');
@@ -289,7 +289,7 @@ test('lists a registered card even if the page was left before the processor ans
   register.mockReturnValue(outcome);
   await press('addNewCard');
   fixture.componentInstance.ionViewDidLeave();
-  refreshed.mockResolvedValue({ ...order, cards: [card('a'), card('new')] });
+  reloadCards.mockResolvedValue({ ...order, cards: [card('a'), card('new')] });
   outcome.next({ isAdded: true, message: 'Lista' });
   fixture.componentInstance.ionViewWillEnter();
   await settled();

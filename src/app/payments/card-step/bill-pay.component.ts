@@ -26,7 +26,7 @@ import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.servic
 import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import { currentUser, hasPassword } from '@core/storage/stored-keys';
-import { FrontPageService } from '@core/ui/front-page.service';
+import { PageVisitService } from '@core/ui/page-visit.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { pageData, trackInView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
@@ -76,7 +76,7 @@ import { StoredCardsComponent } from './stored-cards.component';
 export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   private readonly changes = inject(ChangeDetectorRef);
   private readonly country = inject(SETTINGS).countryCode;
-  private readonly front = inject(FrontPageService);
+  private readonly pageVisit = inject(PageVisitService);
   private readonly header = inject(HeaderService);
   private readonly reading = inject(ReadingService);
   private readonly storedMethods = inject(StoredMethodsService);
@@ -254,7 +254,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     const { payment, order } = ordered;
     this.alert().show(isAdded ? 'success' : 'error', message);
     try {
-      const read = () => this.orders.refreshed(payment, order);
+      const read = () => this.orders.reloadCards(payment, order);
       // `reading` blocks taps on the open page, so it must not be used while another page is open.
       const refreshed = await (this.isInView() ? this.reading.during(read) : read());
       // Keep the card that the user has chosen meanwhile, as long as it is still listed.
@@ -274,7 +274,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     const { payment, order } = ordered;
     const { method } = this.pageData;
     const { popupEnrollment } = order.config;
-    const page = this.front.leaveSignal;
+    const page = this.pageVisit.leaveSignal;
     this.isSubmitting = true;
     try {
       const fullName = 'name' in card ? card.name : undefined;

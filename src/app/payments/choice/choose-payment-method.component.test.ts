@@ -19,7 +19,7 @@ import {
 } from '@core/payment-flow/hand-overs';
 import { type OpenOrder, openOrderOf } from '@core/payment-flow/open-order';
 import type { OrderedPayment, PackagePurchase, PaymentOf } from '@core/payment/payment';
-import { orderedAs } from '@core/payment-flow/newest-payment';
+import { combineWithOrder } from '@core/payment-flow/newest-payment';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { type ChoiceFlow, PaymentStartService } from '@core/payment-flow/payment-start.service';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
@@ -94,7 +94,7 @@ const order = (config = {}): OpenOrder => openOrderOf({ config }, 'PA');
 const getOrderDetails = vi.fn();
 const handlePurchaseOrder = vi.fn();
 const createOrder = async (payment: OrderedPayment, ...more: unknown[]) =>
-  orderedAs(payment, await handlePurchaseOrder(payment, ...more), moneyOf.PA);
+  combineWithOrder(payment, await handlePurchaseOrder(payment, ...more), moneyOf.PA);
 const forward = vi.fn();
 const track = vi.fn();
 const topUp = vi.fn();

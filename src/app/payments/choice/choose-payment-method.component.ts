@@ -14,7 +14,7 @@ import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { keepForWayBack } from '@core/ui/page-entry';
+import { setDataForReturn } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { failureNotice } from '@shared/alert/page-alerts';
@@ -155,7 +155,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   });
 
   constructor() {
-    keepForWayBack(
+    setDataForReturn(
       computed(() => {
         const payment = this.choice.payment();
         return payment && { payment };

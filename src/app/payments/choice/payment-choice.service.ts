@@ -138,7 +138,7 @@ export class PaymentChoiceService {
     const payment = this.subject();
     if (!payment) return;
     const isFromComponent = payment.paymentFlowName === 'compras' && payment.isFromWcComp;
-    this.purchase.beginJourney(isFromComponent ? payment.journey : undefined);
+    this.purchase.setComponentJourney(isFromComponent ? payment.journey : undefined);
     if (payment.paymentFlowName === 'compras') this.recommendation.ask(payment);
     if (isPurchase(payment)) {
       this.lastAnswer.set(undefined);
@@ -150,7 +150,7 @@ export class PaymentChoiceService {
       this.lastAnswer.set(answer);
       if (!answer.details) return;
     }
-    this.purchase.offerOneTap(oneClickMethodOf(this.config()?.oneClickPayment));
+    this.purchase.setOneTapMethod(oneClickMethodOf(this.config()?.oneClickPayment));
     const reported = this.payment() ?? payment;
     if (reported.paymentFlowName !== 'autopayment') this.reports.infoLoaded(reported, this.frequency());
     this.reportRenewal();

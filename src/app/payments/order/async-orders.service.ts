@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import { UnusableAnswer, requireNotRefused } from '@core/api/verdict';
 import { moneyOf } from '@core/format/money';
-import { type Ordered, orderedAs } from '@core/payment-flow/newest-payment';
+import { type PaymentWithOrder, combineWithOrder } from '@core/payment-flow/newest-payment';
 import { orderIdOf } from '@core/payment-flow/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
@@ -24,7 +24,7 @@ export class AsyncOrdersService {
     payment: P,
     option: OfferedMethod,
     payerAccount?: string,
-  ): Promise<Ordered<P, AsyncOrderAnswer> | undefined> {
+  ): Promise<PaymentWithOrder<P, AsyncOrderAnswer> | undefined> {
     const method = option.paymentMethodName;
     const { group, confirmedHere } = factsOfMethod(method);
     const request = this.api.create(payment, method, {
@@ -37,7 +37,7 @@ export class AsyncOrdersService {
     });
     const answer = requireNotRefused(await request);
     if (answer && !orderIdOf(answer)) throw new UnusableAnswer('No order');
-    return answer && orderedAs(payment, answer, this.money);
+    return answer && combineWithOrder(payment, answer, this.money);
   }
 
   /** Sends the payer's data to the bank. This pays nothing, so it can be repeated after any failure. */
@@ -47,7 +47,7 @@ export class AsyncOrdersService {
     body: AsyncOrderUpdate,
   ): Promise<AsyncOrderAnswer | undefined> {
     return requireNotRefused(
-      await this.api.introduce(payment, orderId, { deviceId: this.device.getDeviceId(), ...body }),
+      await this.api.sendPayer(payment, orderId, { deviceId: this.device.getDeviceId(), ...body }),
     );
   }
 

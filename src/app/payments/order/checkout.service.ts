@@ -74,7 +74,7 @@ export class CheckoutService {
       if (isAppError(reason)) this.errors.handleError(reason);
       const text: string = this.translate.instant(failureText(reason));
       if (!this.page.destroyed) return { isNextPageOpen: false, refusal: { reason, text } };
-      this.outcomes.tell({ ...paid, ...payment, subject }, 'failed');
+      this.outcomes.showOutcome({ ...paid, ...payment, subject }, 'failed');
       return { isNextPageOpen: false };
     }
   }
@@ -110,7 +110,7 @@ export class CheckoutService {
       setTimeout(() => setTimeout(() => void this.pendingOrders.showOutcomes()));
       return 'unread';
     }
-    this.outcomes.tell({ ...paid, ...paid.payment, subject }, outcome);
+    this.outcomes.showOutcome({ ...paid, ...paid.payment, subject }, outcome);
     return outcome;
   }
 

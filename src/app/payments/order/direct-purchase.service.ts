@@ -16,7 +16,7 @@ import type {
 } from '@core/payment-flow/hand-overs';
 import { receiverOf } from '@core/payment/payment';
 import { factsOfMethod, outcomeOf } from '@core/payment/payment-facts';
-import { costAsTold, costOf } from '@core/payment-flow/price';
+import { costForRequest, costOf } from '@core/payment-flow/price';
 import type { BalancePurchase, BalancePurchaseRequest, InvoiceTopUpRequest } from '@core/records/orders';
 import { OrderReportsService } from './order-reports.service';
 import type { PaymentEnd, PaymentResult } from './summary.service';
@@ -69,7 +69,7 @@ export class DirectPurchaseService {
       payment.paymentFlowName === 'recargas'
         ? {
             targetMsisdn,
-            amount: costAsTold(payment, details, this.money),
+            amount: costForRequest(payment, details, this.money),
             paymentMethodName: method,
             verificationCode,
           }

@@ -31,7 +31,7 @@ export class PayOnceService {
 
   /** Makes widgets load their data again, because money may have moved outside the app. */
   refreshWidgets(): void {
-    this.purchase.notePaid();
+    this.purchase.markPaid();
   }
 
   /** Allows the payment to be sent again, because the customer has paid nothing yet. */

@@ -3,21 +3,26 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import { type Observable, filter, firstValueFrom, map, timer } from 'rxjs';
 import { AsyncOrdersApiService } from '@core/api/async-orders-api.service';
 import type { StatusQuestion } from '@core/api/order-addresses';
-import { OrderPlacesService } from '@core/api/order-places.service';
+import { OrderAddressPartsService } from '@core/api/order-address-parts.service';
 import { PaymentsApiService } from '@core/api/payments-api.service';
 import { QrOrdersApiService } from '@core/api/qr-orders-api.service';
 import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
 import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
 import type { FollowedPayment } from '@core/payment/payment';
 import { factsOfMethod, isSettledHere } from '@core/payment/payment-facts';
-import { keepPendingPayment, knownUnderWay, knowsWatched, unwatchedPayments } from '@core/payment/pending-payments';
+import {
+  setPendingPayment,
+  recordAfterWarning,
+  canSeeOtherTabs,
+  unwatchedPayments,
+} from '@core/payment/pending-payments';
 import { canBePaidOutside, forgetOldPayments, isOld } from '@core/payment/pending-rules';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import type { OrderStatus } from '@core/records/orders';
 import { SETTINGS } from '@core/settings';
 import { DataService } from '@core/state/data.service';
 import { type PendingPayment, pendingPayments } from '@core/storage/stored-keys';
-import { whenSeen } from '@core/ui/when-seen';
+import { whenPageVisible } from '@core/ui/when-page-visible';
 import { type PollEnd, finalStates, pollOrder } from './order-poll';
 import { PayOnceService } from './pay-once.service';
 
@@ -41,7 +46,7 @@ export class PendingOrdersService {
   private readonly country = inject(SETTINGS).countryCode;
   private readonly payOnce = inject(PayOnceService);
   private readonly outcomes = inject(PaymentOutcomeService);
-  private readonly places = inject(OrderPlacesService);
+  private readonly addressParts = inject(OrderAddressPartsService);
   private readonly qrOrders = inject(QrOrdersApiService);
   private readonly walletOrders = inject(WalletOrdersApiService);
   private readonly accounts = toObservable(inject(DataService).accountList).pipe(filter((list) => list !== undefined));
@@ -66,7 +71,7 @@ export class PendingOrdersService {
     isOpening: (id: string) => boolean,
   ): Promise<void> {
     await Promise.all(ends.values());
-    await new Promise<void>(whenSeen);
+    await new Promise<void>(whenPageVisible);
     const texts: string[] = [];
     // Read the list of pending payments again: another page may have begun to watch one of them meanwhile, or another
     // tab may have shown its outcome.
@@ -75,7 +80,7 @@ export class PendingOrdersService {
       const text = end && !isOpening(payment.id) && this.messageOf(payment, end);
       if (text) texts.push(text);
     }
-    this.outcomes.tellAll(texts);
+    this.outcomes.showTexts(texts);
   }
 
   /**
@@ -85,7 +90,7 @@ export class PendingOrdersService {
   private messageOf(payment: PendingPayment, { orderStatus, answer }: PollEnd): string | undefined {
     const { id, state, flow: paymentFlowName = 'factura', method, subject, at } = payment;
     const isUnderWay = orderStatus === 'warning';
-    keepPendingPayment(id, isUnderWay && !isOld(payment) ? knownUnderWay(payment) : undefined);
+    setPendingPayment(id, isUnderWay && !isOld(payment) ? recordAfterWarning(payment) : undefined);
     if (orderStatus === 'success') this.payOnce.refreshWidgets();
     // Show no message about an order that was opened but not paid, or if the customer already knows that the payment is
     // in progress.
@@ -103,14 +108,14 @@ export class PendingOrdersService {
     const order = orderOf(pending);
     if (!order || (state === 'opened' && !canBePaidOutside(pending))) return { orderStatus: 'warning' };
     await firstValueFrom(this.accounts);
-    if (!this.places.payerOf(order.payment)) return { orderStatus: 'warning' };
+    if (!this.addressParts.payerOf(order.payment)) return { orderStatus: 'warning' };
     const plan = {
       ask: (question: StatusQuestion) => this.ask(order, question),
       finalStates: finalStates.pendingPayments(order.method, this.country),
       checks: 1,
       // A request for the outcome may close the order. Allow that only if the browser tells which payments other tabs
       // watch, because the customer may still be paying this order in another tab.
-      settles: isSettledHere(order.method) && knowsWatched(),
+      settles: isSettledHere(order.method) && canSeeOtherTabs(),
     };
     return firstValueFrom(pollOrder(plan), { defaultValue: undefined });
   }

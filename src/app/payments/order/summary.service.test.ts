@@ -10,7 +10,7 @@ import { SummaryService } from './summary.service';
 
 const forward = vi.fn<(path: string, handOver: ReturnType<HandOver<object>['of']>) => Promise<boolean>>();
 const backTo = vi.fn(async () => true);
-const tell = vi.fn();
+const showOutcome = vi.fn();
 const reviewApp = vi.fn();
 const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '1' } as const;
 
@@ -24,7 +24,7 @@ beforeEach(() => {
     providers: [
       { provide: AppReviewService, useValue: { reviewApp } },
       { provide: ErrorHandler, useValue: { handleError: () => undefined } },
-      { provide: PaymentOutcomeService, useValue: { tell } },
+      { provide: PaymentOutcomeService, useValue: { showOutcome } },
       { provide: NavigatorService, useValue: { forward, backTo } },
       { provide: PaymentRoutesService, useValue: routes },
       { provide: SETTINGS, useValue: { countryCode: 'PA' } },
@@ -38,7 +38,7 @@ test.each([
 ])('tells the outcome of a paid order in a sentence if the summary can’t open: %s', async (_, open, ways) => {
   forward.mockImplementation(open);
   expect(await TestBed.inject(SummaryService).show({ payment, orderStatus: 'success' })).toBe(false);
-  expect(tell).toHaveBeenCalledExactlyOnceWith(payment, 'success');
+  expect(showOutcome).toHaveBeenCalledExactlyOnceWith(payment, 'success');
   expect(backTo).toHaveBeenCalledTimes(ways);
 });
 

@@ -83,7 +83,7 @@ export class SummaryService {
     if (orderStatus === 'success') {
       void this.review.reviewApp();
       if (payment.paymentFlowName === 'factura' && !payment.isPartialPayment)
-        this.purchase.settleBill(payment.selectedAccountNumber);
+        this.purchase.markBillPaid(payment.selectedAccountNumber);
     }
     return this.open(summaryHandOver.of({ ...summary, selectedCard }), payment, orderStatus);
   }
@@ -100,7 +100,7 @@ export class SummaryService {
       this.errors.handleError(failure);
       void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });
     }
-    if (!isOpen) this.outcomes.tell(payment, outcome);
+    if (!isOpen) this.outcomes.showOutcome(payment, outcome);
     return isOpen;
   }
 }

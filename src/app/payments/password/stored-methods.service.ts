@@ -47,7 +47,7 @@ export class StoredMethodsService {
     startPasswordFlow();
     try {
       const isGiven = await this.confirmation.confirm(request, 'no-redirection', this.ownNumber());
-      if (isGiven) this.purchase.notePassword();
+      if (isGiven) this.purchase.markPasswordEntered();
       return isGiven;
     } finally {
       endPasswordFlow();

@@ -106,7 +106,7 @@ export class OutsidePaymentComponent implements OnInit {
   }
 
   protected async redirectBackToCompras(): Promise<void> {
-    this.purchase.endOneTap();
+    this.purchase.resetOneTap();
     await this.reading.during(() => this.navigator.backTo(this.routes.getStartRoute()));
   }
 

@@ -62,7 +62,7 @@ export class ReturnLinkService {
     const subject = this.subjects.of(payment);
     const started = { ...transaction, subject, orderId: purchaseOrderId, link: actions && this.link };
     this.endWatch = watchPayment(started, stateOutside(started, transaction.isRequestFromDeeplink === true));
-    this.deepLinks.follow(order);
+    this.deepLinks.setFollowedPayment(order);
     this.change(this.page, this.link);
   }
 
@@ -72,7 +72,7 @@ export class ReturnLinkService {
    */
   remove(outcome: Outcome = 'warning'): void {
     this.endWatch?.(outcome);
-    this.deepLinks.follow(undefined);
+    this.deepLinks.setFollowedPayment(undefined);
     this.change(this.link, this.page);
     this.link = undefined;
   }

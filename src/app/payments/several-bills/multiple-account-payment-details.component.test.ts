@@ -108,7 +108,7 @@ test('does not pay without a selected bill, and leaves the outdated list after a
   await press('#mobilePayment1');
   await press('#payBills');
   expect(getSeveralBillsDetails).not.toHaveBeenCalled();
-  TestBed.inject(PurchaseStateService).notePaid();
+  TestBed.inject(PurchaseStateService).markPaid();
   fixture.componentInstance.ionViewWillEnter();
   expect(backTo).toHaveBeenCalledWith('/movil/facturacion', undefined, { replaceUrl: true });
 });

@@ -12,7 +12,7 @@ import { openOrderOf } from '@core/payment-flow/open-order';
 import type { ProcessorCardForm } from '@core/records/cards';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
-import { FrontPageService, closeWithPage } from '@core/ui/front-page.service';
+import { PageVisitService, closeWithPage } from '@core/ui/page-visit.service';
 import { ReadingService } from '@core/ui/reading.service';
 
 export interface Registration {
@@ -29,7 +29,7 @@ export class CardRegistrationService {
   private readonly api = inject(CardsApiService);
   private readonly country = inject(SETTINGS).countryCode;
   private readonly events = inject(EventsService);
-  private readonly front = inject(FrontPageService);
+  private readonly pageVisit = inject(PageVisitService);
   private readonly reading = inject(ReadingService);
   private readonly processor = inject(CardProcessorService);
 
@@ -46,7 +46,7 @@ export class CardRegistrationService {
    * open it. Returns undefined if the user doesn't. Rejects if the form for the card can't be loaded.
    */
   async registerNew(source: CardWindowSource): Promise<Observable<Registration> | undefined> {
-    const page = this.front.leaveSignal;
+    const page = this.pageVisit.leaveSignal;
     const answer = await this.reading.during(() => this.api.getProcessorForm());
     if (!answer || page.aborted) return undefined;
     const form = openOrderOf(answer, this.country).newBancardForm;

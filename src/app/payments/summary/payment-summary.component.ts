@@ -99,7 +99,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   }
 
   ionViewWillLeave(): void {
-    this.purchase.endOneTap();
+    this.purchase.resetOneTap();
     this.backButton.unsubscribeAndroidBackPrevent();
   }
 

@@ -47,7 +47,7 @@ export class ReturnToTabsService {
     this.events.publish('hide_alert_component');
     if (this.hasNewCard(summary)) this.dataEvents.setDataEvent('add_card', 'add_card');
 
-    const keptCard = this.purchase.takePassword() && summary.selectedCard?.createPaymentToken === true;
+    const keptCard = this.purchase.consumePasswordEntered() && summary.selectedCard?.createPaymentToken === true;
     const isPackage = summary.payment.paymentFlowName === 'compras';
     const index = isPackage ? this.tabAfterPackage(summary) : this.tabAfterPayment(summary);
     await this.reading.during(() => this.navigator.backTo(`/${this.tabs.getTabRoute(index)}`));

@@ -6,7 +6,7 @@ import { originalRecord } from '@core/api/field-types';
 import { ORDER_TIME_LIMIT } from '@core/api/paying-request';
 import { requireNotRefused } from '@core/api/verdict';
 import { moneyOf } from '@core/format/money';
-import { costAsTold } from '@core/payment-flow/price';
+import { costForRequest } from '@core/payment-flow/price';
 import type { DirectVerification, OrderVerification, TransferVerification } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import type { CodeTemplate } from '@core/records/orders';
@@ -73,7 +73,7 @@ export class OneTimeCodeService {
 
   private purchaseMessage({ payment, details }: DirectVerification) {
     const targetmsisdn = this.country.getClippedAccountNum(payment.selectedAccountNumber);
-    const params = { amount: costAsTold(payment, details, this.money), targetmsisdn };
+    const params = { amount: costForRequest(payment, details, this.money), targetmsisdn };
     return { templateId: originalRecord(details.config)?.otpTemplateId, params };
   }
 

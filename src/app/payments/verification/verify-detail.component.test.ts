@@ -23,7 +23,7 @@ const buyWithCode = vi.fn();
 const ask = vi.fn();
 const openCodePage = vi.fn();
 const show = vi.fn();
-const tell = vi.fn();
+const showOutcome = vi.fn();
 const backTo = vi.fn();
 const refusal = { status: 422, error: { message: 'El precio cambió.' } };
 const refused = new Unpaid(refusal);
@@ -73,7 +73,7 @@ beforeEach(() => {
       provideTranslateService(),
       { provide: CodeQuestionService, useValue: { ask } },
       { provide: DirectPurchaseService, useValue: { buy, buyWithCode } },
-      { provide: PaymentOutcomeService, useValue: { tell, warningsFor: () => [] } },
+      { provide: PaymentOutcomeService, useValue: { showOutcome, warningsFor: () => [] } },
       {
         provide: LoadingService,
         useValue: { during: (_: string, work: () => unknown) => work(), isLoading: () => false },
@@ -101,7 +101,7 @@ test('a press after a dropped request, which may have paid, leads back to the st
   await open();
   buy.mockResolvedValueOnce(undefined);
   await press();
-  expect(tell).toHaveBeenCalledWith(expect.anything(), 'warning');
+  expect(showOutcome).toHaveBeenCalledWith(expect.anything(), 'warning');
   await press();
   expect([buy.mock.calls.length, backTo.mock.calls.length]).toEqual([1, 1]);
 });
@@ -120,7 +120,11 @@ test('shows no error if the session had expired before the payment was sent, and
   await open();
   buy.mockRejectedValueOnce(new Unpaid());
   await press();
-  expect([tell.mock.calls, show.mock.calls, page.querySelector('kelda-alert')?.textContent]).toEqual([[], [], '']);
+  expect([showOutcome.mock.calls, show.mock.calls, page.querySelector('kelda-alert')?.textContent]).toEqual([
+    [],
+    [],
+    '',
+  ]);
   await press();
   expect(show).toHaveBeenCalledOnce();
 });
@@ -185,6 +189,6 @@ test('tells the outcome without opening the summary if the page was left', async
   void press();
   fixture.destroy();
   answer({ orderStatus: 'success' });
-  await vi.waitFor(() => expect(tell).toHaveBeenCalledWith(expect.anything(), 'success'));
+  await vi.waitFor(() => expect(showOutcome).toHaveBeenCalledWith(expect.anything(), 'success'));
   expect(show).not.toHaveBeenCalled();
 });

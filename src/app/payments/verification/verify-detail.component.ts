@@ -10,7 +10,7 @@ import { HeaderService } from '@core/events/header.service';
 import { type DirectVerification, type Verification, verificationHandOver } from '@core/payment-flow/hand-overs';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
-import { FrontPageService } from '@core/ui/front-page.service';
+import { PageVisitService } from '@core/ui/page-visit.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -57,7 +57,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
   private readonly checkout = inject(CheckoutService);
   private readonly codes = inject(OneTimeCodeService);
   private readonly directPurchases = inject(DirectPurchaseService);
-  private readonly front = inject(FrontPageService);
+  private readonly pageVisit = inject(PageVisitService);
   private readonly header = inject(HeaderService);
   private readonly events = inject(EventsService);
   private readonly loading = inject(LoadingService);
@@ -149,7 +149,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
       return this.alert().show('warning', text);
     }
     this.reports.attempted(verification);
-    const page = this.front.leaveSignal;
+    const page = this.pageVisit.leaveSignal;
     this.isAskingCode.set(true);
     try {
       if (needsCodePage(verification)) {

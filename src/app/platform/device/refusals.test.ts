@@ -5,7 +5,7 @@ import { onPhone } from './testing/phone';
 const refusal = (reason: object) => () => Promise.reject(Object.assign(new Error('refused'), reason));
 const silence = () => new Promise(() => undefined);
 const phone: Record<string, () => Promise<unknown>> = {};
-let doors: Record<string, () => Promise<unknown>>;
+let facilities: Record<string, () => Promise<unknown>>;
 
 const usual = {
   'Contacts.requestPermissions': async () => ({ contacts: 'granted' }),
@@ -34,7 +34,7 @@ beforeAll(async () => {
     await onPhone(phone, load);
   const { barcodeScanner, contactsPicker } = pickers;
   const file = new File(['%PDF'], 'f.pdf', { type: 'application/pdf' });
-  doors = {
+  facilities = {
     contact: () => contactsPicker.pick(),
     scan: () => barcodeScanner.scan(),
     share: () => linkSharing.share('https://norvo.test/'),
@@ -72,10 +72,10 @@ test.each([
   ['photo', 'failed', 'Media.savePhoto', silence],
   ['mail', 'failed', 'IntentLauncher.startActivityAsync', refusal({ message: 'No Activity found' })],
   ['mail', 'nothing', 'IntentLauncher.startActivityAsync', silence],
-])('%s ends as "%s" when %s refuses or stays silent (%#)', async (door, end, call, answer) => {
+])('%s ends as "%s" when %s refuses or stays silent (%#)', async (facility, end, call, answer) => {
   phone[call] = answer;
   let ended = 'never';
-  const done = doors[door]().then(
+  const done = facilities[facility]().then(
     () => (ended = 'nothing'),
     (failure) => (ended = failure instanceof PermissionRefused ? 'not allowed' : 'failed'),
   );
@@ -90,5 +90,5 @@ test.each([
 
 test('reports a location permission that the user has refused once as DENIED_ONCE', async () => {
   phone['Geolocation.checkPermissions'] = async () => ({ location: 'prompt-with-rationale' });
-  expect(await doors['location']()).toBe('DENIED_ONCE');
+  expect(await facilities['location']()).toBe('DENIED_ONCE');
 });

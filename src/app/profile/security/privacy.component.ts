@@ -83,7 +83,7 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
 
   private showConsent(answer: MeasurementConfiguration): void {
     this.isAccepted.set(hasConsent(answer));
-    this.networkTests.keepBackgroundTests(this.isAccepted());
+    this.networkTests.restoreBackgroundTests(this.isAccepted());
   }
 
   private alertOnError(failure: unknown): void {

@@ -5,7 +5,7 @@ import { returnErrorTextFromErrorResponse } from '@core/format/values';
 import type { SignInFlow } from '@core/state/sign-in-flows';
 import { NewPasswordService } from '@core/session/new-password.service';
 import type { SetPasswordRequest } from '@core/session/set-password.service';
-import { FrontPageService } from '@core/ui/front-page.service';
+import { PageVisitService } from '@core/ui/page-visit.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { type CodeQuestion, CodeQuestionService, sixDigitCode } from '@shared/verify-code/code-question.service';
 
@@ -15,7 +15,7 @@ import { type CodeQuestion, CodeQuestionService, sixDigitCode } from '@shared/ve
 @Injectable({ providedIn: 'root' })
 export class PasswordConfirmationService {
   private readonly codes = inject(CodeQuestionService);
-  private readonly front = inject(FrontPageService);
+  private readonly pageVisit = inject(PageVisitService);
   private readonly loading = inject(LoadingService);
   private readonly newPassword = inject(NewPasswordService);
   private readonly translate = inject(TranslateService);
@@ -25,7 +25,7 @@ export class PasswordConfirmationService {
    * or the session has ended. Rejects if the back end refuses the password. A code is sent to `phone`.
    */
   async confirm(request: SetPasswordRequest, flow: SignInFlow, phone: string): Promise<boolean> {
-    const page = this.front.leaveSignal;
+    const page = this.pageVisit.leaveSignal;
     const needsCode = await this.loading.during('he-login-1', () => this.newPassword.needsCode(request));
     if (needsCode === undefined) return false;
     if (!needsCode) return this.loading.during('he-login-2', () => this.newPassword.set(request, flow));

@@ -80,7 +80,7 @@ export class RemoteComponentEventService {
     wcAddDocumentFinish: ({ data }, _, emit) => {
       if (data?.['status'] !== 'success') return;
       emit({ kind: 'documentAdded' });
-      this.association = this.loading.during('add-document', () => this.linking.followAssociation());
+      this.association = this.loading.during('add-document', () => this.linking.updateTokensAfterAssociation());
     },
     wcAddDocumentClose: () => void this.addDocumentClose(),
   };

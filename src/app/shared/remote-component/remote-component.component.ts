@@ -13,7 +13,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom, from, map, race, timer } from 'rxjs';
 import { DynamicScriptLoaderService } from '@core/browser/dynamic-script-loader.service';
-import { reachesHost, unconnected } from '@core/ui/lazy-code';
+import { canReachHost, connectionFailure } from '@core/ui/lazy-code';
 import { pagePart } from '@core/ui/page-parts';
 import { NetworkInfo } from '@platform/device-info';
 import type { ComponentFamily, RemoteComponent, ElementEvent, ComponentEvent } from './remote-component';
@@ -95,7 +95,7 @@ export class RemoteComponentComponent {
       (await within(LONGEST_WAIT, customElements.whenDefined(name)));
     if (turn !== this.turn) return;
     if (!isThere) {
-      const reason = (await reachesHost(this.network)) ? undefined : unconnected;
+      const reason = (await canReachHost(this.network)) ? undefined : connectionFailure;
       if (turn === this.turn && this.part.failed(reason) === 'answer') this.failed.emit();
       return;
     }

@@ -134,7 +134,7 @@ test('creates the widgets again when the page is shown again after a payment', a
   bind('refreshCard', 5);
   publish(templateOf('A'));
   await shown();
-  TestBed.inject(PurchaseStateService).notePaid();
+  TestBed.inject(PurchaseStateService).markPaid();
   expect(await shown()).toEqual(['A']);
   bind('refreshCard', '');
   await shown();

@@ -6,7 +6,7 @@ import { DataEventsService } from '@core/events/data-events.service';
 import type { TabTemplate } from '@core/records/account';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
-import { keepCards, knownTabsOf } from '@core/tabs/known-tabs';
+import { storeCardHeights, knownTabsOf } from '@core/tabs/known-tabs';
 import { ownPageName } from '@core/ui/own-page';
 import { Outlines } from '@shared/outline/outlines.service';
 import { PageOutlineComponent } from '@shared/outline/page-outline.component';
@@ -173,7 +173,7 @@ export class MasterComponentComponent {
     for (const slot of this.slots()) heights[slot.widget().position] = slot.heights();
     const cards = heights.flat();
     // The widgets of a covered page have no height.
-    if (kind && cards.some(Boolean)) keepCards(kind, this.pageName.toLowerCase(), cards);
+    if (kind && cards.some(Boolean)) storeCardHeights(kind, this.pageName.toLowerCase(), cards);
   }
 }
 

@@ -9,7 +9,7 @@ import { RouteNames, decodedPath } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { SessionState } from '@core/state/session-state';
 import { type VisitedPage, browserForwardHistory, browserHistory } from '@core/storage/stored-keys';
-import { isOverTabs, tabPlaceOf } from '@core/tabs/tab-place';
+import { isOverTabs, parseTabPath } from '@core/tabs/tab-paths';
 import { TabsService } from '@core/tabs/tabs.service';
 import { dashboardHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -157,7 +157,7 @@ export class BrowserHistoryService {
   }
 
   private page(url: string): VisitedPage {
-    const place = tabPlaceOf(decodedPath(url));
+    const place = parseTabPath(decodedPath(url));
     return {
       url,
       title: this.title.getTitle(),

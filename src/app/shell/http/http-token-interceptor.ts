@@ -1,7 +1,7 @@
 import type { HttpErrorResponse, HttpInterceptorFn, HttpRequest } from '@angular/common/http';
 import { inject, untracked } from '@angular/core';
 import { NEVER, Observable, switchMap, takeUntil, tap } from 'rxjs';
-import { IS_HELD } from '@core/api/paying-request';
+import { IS_WAITING_FOR_TOKEN } from '@core/api/paying-request';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { DeviceClockService, isRefusedForItsTime } from '@core/session/device-clock.service';
 import { SessionState } from '@core/state/session-state';
@@ -30,7 +30,7 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   const carriesToken = rules.headers.includes('Authorization');
   // Cancel requests with a token when the session ends, so that no answer reaches the next user.
   const end = carriesToken ? inject(SessionState).ended : NEVER;
-  const hold = (isHeld: boolean) => request.context.set(IS_HELD, isHeld);
+  const hold = (isHeld: boolean) => request.context.set(IS_WAITING_FOR_TOKEN, isHeld);
   const send = (headers = rules.headers) => {
     hold(false);
     return next(requests.prepare(request, { ...rules, headers })).pipe(

@@ -126,7 +126,7 @@ test('three refused renewals show one message, and the waiting requests end with
   const answers = ask(3);
   for (let attempt = 0; attempt < 3; attempt++) (await leaving(renewalUrl))[0].flush({}, refused);
   expect(await answers).toEqual(['dropped', 'dropped', 'dropped']);
-  expect(notices).toEqual([{ news: 'refused', isShowRetryButton: true }]);
+  expect(notices).toEqual([{ name: 'refused', isShowRetryButton: true }]);
   back.verify();
 });
 

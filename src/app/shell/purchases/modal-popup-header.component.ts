@@ -10,7 +10,7 @@ import { BackNavigationRules } from '@core/names/flow-pages';
 import { RouteNames, decodedPath } from '@core/names/routes';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { isDeeplinkForCompras } from '@core/storage/stored-keys';
-import { isOverTabs } from '@core/tabs/tab-place';
+import { isOverTabs } from '@core/tabs/tab-paths';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';

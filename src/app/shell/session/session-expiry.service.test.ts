@@ -54,12 +54,12 @@ beforeEach(() => {
 const retry = 'RETRY_BUTTON';
 
 test.each<[string, SessionNotice, string[]]>([
-  ['expired', { news: 'refused' }, ['SESSION_EXPIRY_TITLE', 'CERRAR']],
-  ['expired, with a retry', { news: 'refused', isShowRetryButton: true }, ['SESSION_EXPIRY_TITLE', 'CERRAR', retry]],
-  ['wrong clock', { news: 'clockIsWrong' }, ['', 'OK']],
+  ['expired', { name: 'refused' }, ['SESSION_EXPIRY_TITLE', 'CERRAR']],
+  ['expired, with a retry', { name: 'refused', isShowRetryButton: true }, ['SESSION_EXPIRY_TITLE', 'CERRAR', retry]],
+  ['wrong clock', { name: 'clockIsWrong' }, ['', 'OK']],
   [
     'sign-out failed',
-    { news: 'signOutFailed', isShowRetryButton: true },
+    { name: 'signOutFailed', isShowRetryButton: true },
     ['Ha ocurrido un error durante tu cierre de sesión.', 'ENTENDIDO', retry],
   ],
 ])('a message about the session has the right title and buttons: %s', async (_, notice, texts) => {
@@ -72,46 +72,46 @@ test.each<[string, SessionNotice, string[]]>([
 test('informs the user about the move to Auth0 when an older session ends', async () => {
   press('CERRAR');
   audience.set('older');
-  await setUp('true').handle({ news: 'refused' });
+  await setUp('true').handle({ name: 'refused' });
   expect(presentCustomAlert.mock.calls[0][0]).toBe('¡Se ha completado la actualización de Kelda!');
   expect(clearSession).toHaveBeenCalledWith({ sessionExpired: true });
 });
 
 test.each<[string, SessionNotice, unknown]>([
-  ['CERRAR', { news: 'refused', isShowRetryButton: true }, clearSession],
-  [retry, { news: 'refused', isShowRetryButton: true }, callRefreshToken],
-  [retry, { news: 'inTrouble', isShowRetryButton: true }, callRefreshToken],
-  ['ENTENDIDO', { news: 'inTrouble', isShowRetryButton: true }, undefined],
-  ['OK', { news: 'clockIsWrong' }, undefined],
-  [retry, { news: 'signOutFailed', isShowRetryButton: true }, doAuth0Logout],
-  ['ENTENDIDO', { news: 'signOutFailed', isShowRetryButton: true }, undefined],
+  ['CERRAR', { name: 'refused', isShowRetryButton: true }, clearSession],
+  [retry, { name: 'refused', isShowRetryButton: true }, callRefreshToken],
+  [retry, { name: 'inTrouble', isShowRetryButton: true }, callRefreshToken],
+  ['ENTENDIDO', { name: 'inTrouble', isShowRetryButton: true }, undefined],
+  ['OK', { name: 'clockIsWrong' }, undefined],
+  [retry, { name: 'signOutFailed', isShowRetryButton: true }, doAuth0Logout],
+  ['ENTENDIDO', { name: 'signOutFailed', isShowRetryButton: true }, undefined],
 ])('the button %s of %o runs only its own action, and the next message can appear', async (button, notice, action) => {
   press(button);
   await setUp().handle(notice);
   const called = [clearSession, callRefreshToken, doAuth0Logout].filter(({ mock }) => mock.calls.length);
   expect(called).toEqual(action ? [action] : []);
-  await TestBed.inject(SessionExpiry).handle({ news: 'refused' });
+  await TestBed.inject(SessionExpiry).handle({ name: 'refused' });
   expect(presentCustomAlert).toHaveBeenCalledTimes(2);
 });
 
 test('shows the message again while renewals stay unanswered, and reloads the page after a success', async () => {
   press(retry);
   callRefreshToken.mockResolvedValueOnce('unanswered').mockResolvedValue('renewed');
-  await setUp().handle({ news: 'inTrouble', isShowRetryButton: true });
+  await setUp().handle({ name: 'inTrouble', isShowRetryButton: true });
   expect([presentCustomAlert.mock.calls.length, reloadPage.mock.calls.length]).toEqual([2, 1]);
 });
 
 test('shows no message on a sign-in page, without a session, or beside another message', async () => {
   const expiry = setUp();
   TestBed.inject(Location).replaceState('/ingresar/correo-contrase%C3%B1a');
-  await expiry.handle({ news: 'refused' });
+  await expiry.handle({ name: 'refused' });
   TestBed.inject(Location).replaceState('/mis-servicios');
   presentCustomAlert.mockReturnValueOnce(new Promise(() => undefined));
-  void expiry.handle({ news: 'refused' });
+  void expiry.handle({ name: 'refused' });
   await vi.waitFor(() => expect(presentCustomAlert).toHaveBeenCalled());
-  await expiry.handle({ news: 'refused' });
+  await expiry.handle({ name: 'refused' });
   idToken.remove();
-  await expiry.handle({ news: 'refused' });
+  await expiry.handle({ name: 'refused' });
   expect(presentCustomAlert).toHaveBeenCalledOnce();
 });
 
@@ -119,18 +119,18 @@ test('asks users who signed in without their password for it when the session is
   secureLogin.set('false');
   hasPassword.set(true);
   const expiry = setUp();
-  await expiry.handle({ news: 'refused' });
-  await expiry.handle({ news: 'refused' });
+  await expiry.handle({ name: 'refused' });
+  await expiry.handle({ name: 'refused' });
   // The page at this address asks for the password already.
   TestBed.inject(Location).replaceState('/movil/saldos/pago-he-login');
-  await expiry.handle({ news: 'refused' });
+  await expiry.handle({ name: 'refused' });
   expect(navigateToSignUpForSetPassword.mock.calls).toEqual([[true], [true]]);
   expect(presentCustomAlert).not.toHaveBeenCalled();
 
   press('ENTENDIDO');
-  await expiry.handle({ news: 'inTrouble' });
+  await expiry.handle({ name: 'inTrouble' });
   // The next request of the page fails as well, but the user has already read the message.
-  await expiry.handle({ news: 'inTrouble' });
+  await expiry.handle({ name: 'inTrouble' });
   expect(navigateToSignUpForSetPassword).toHaveBeenCalledTimes(2);
   expect(presentCustomAlert).toHaveBeenCalledOnce();
 });
@@ -141,6 +141,6 @@ test('shows the message to users who are creating their first password', async (
   isFromHeOTP.set('true');
   const expiry = setUp();
   TestBed.inject(Location).replaceState('/registro');
-  await expiry.handle({ news: 'refused' });
+  await expiry.handle({ name: 'refused' });
   expect(clearSession).toHaveBeenCalledOnce();
 });

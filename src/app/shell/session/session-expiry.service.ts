@@ -1,7 +1,7 @@
 import { Location } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import type { SessionNews } from '@core/events/bus-messages';
+import type { SessionNoticeName } from '@core/events/bus-messages';
 import { DeepLinkService } from '@core/links/deep-link.service';
 import { LoginPagePaths, decodedPath } from '@core/names/routes';
 import { SessionState } from '@core/state/session-state';
@@ -45,15 +45,15 @@ export class SessionExpiry {
   /** Id token of the session about which a message is open. The next session gets its own messages. */
   private readonly noticeShownFor = inject(SessionState).value<string>();
   /** Times at which the user closed each message, by `performance.now()` because the device's clock may be wrong. */
-  private readonly readAt: Partial<Record<SessionNews, number>> = {};
+  private readonly readAt: Partial<Record<SessionNoticeName, number>> = {};
 
   async handle(notice: SessionNotice): Promise<void> {
     this.deepLinks.uncover();
-    const { [notice.news]: readAt = -QUIET_TIME } = this.readAt;
+    const { [notice.name]: readAt = -QUIET_TIME } = this.readAt;
     if (!this.concernsUser(notice) || performance.now() - readAt < QUIET_TIME) return;
     this.noticeShownFor.set(idToken.get());
-    if (notice.news === 'refused' && (await this.continueOtherwise())) return this.noticeShownFor.set(undefined);
-    if (notice.news === 'clockIsWrong') this.clock.setInvalidSignatureTrack();
+    if (notice.name === 'refused' && (await this.continueOtherwise())) return this.noticeShownFor.set(undefined);
+    if (notice.name === 'clockIsWrong') this.clock.setInvalidSignatureTrack();
     await this.ask(notice);
   }
 
@@ -72,20 +72,20 @@ export class SessionExpiry {
     return true;
   }
 
-  private concernsUser({ news }: SessionNotice): boolean {
+  private concernsUser({ name }: SessionNotice): boolean {
     // Show no message on sign-in pages, unless a signed-in user is creating or entering their password there.
     const isSignInPage =
       !isInPasswordFlow() && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();
     // A failed sign-out is always shown, even beside another message.
-    const isNoticeShown = this.noticeShownFor() === idToken.get() && news !== 'signOutFailed';
+    const isNoticeShown = this.noticeShownFor() === idToken.get() && name !== 'signOutFailed';
     return Boolean(idToken.get()) && isConnected && !isSignInPage && !isNoticeShown;
   }
 
   private async ask(notice: SessionNotice): Promise<void> {
-    const { news, isShowRetryButton } = notice;
+    const { name, isShowRetryButton } = notice;
     const isFromBeforeAuth0 = this.tokens.validateAuth0UnaraCountries() && !this.tokens.isAuth0Session();
-    const row = notices[news === 'refused' && isFromBeforeAuth0 ? 'movedToAuth0' : news];
+    const row = notices[name === 'refused' && isFromBeforeAuth0 ? 'movedToAuth0' : name];
     const text = (key: string): string => key && this.translate.instant(key);
     const alert = await this.alerts.presentCustomAlert(text(row.title), text(row.message), [
       { text: row.close, role: 'close' },
@@ -95,9 +95,9 @@ export class SessionExpiry {
     const { role } = await alert.onDidDismiss();
     if (role === 'close' && row.endsSession) await this.sessionEnd.clearSession({ sessionExpired: true });
     this.noticeShownFor.set(undefined);
-    if (role === 'close' && (news === 'inTrouble' || news === 'clockIsWrong')) this.readAt[news] = performance.now();
+    if (role === 'close' && (name === 'inTrouble' || name === 'clockIsWrong')) this.readAt[name] = performance.now();
     if (role !== 'retry') return;
-    if (news === 'signOutFailed') return this.menu.doAuth0Logout();
+    if (name === 'signOutFailed') return this.menu.doAuth0Logout();
     const end = await this.loading.during('app-2', () => this.refreshTokenHandler.callRefreshToken({ asked: true }));
     // Reload the page, because its requests were dropped or refused before the session was renewed.
     if (end === 'renewed') this.reloadPage();

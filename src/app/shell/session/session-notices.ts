@@ -1,4 +1,4 @@
-import type { BusMessages, SessionNews } from '@core/events/bus-messages';
+import type { BusMessages, SessionNoticeName } from '@core/events/bus-messages';
 
 export type SessionNotice = BusMessages['session_clear_on_token_expired'];
 
@@ -12,7 +12,7 @@ interface NoticeRow {
 }
 
 /** Messages about problems with the session, by the name of the problem. */
-export const notices: Readonly<Record<SessionNews | 'movedToAuth0', NoticeRow>> = {
+export const notices: Readonly<Record<SessionNoticeName | 'movedToAuth0', NoticeRow>> = {
   refused: {
     title: 'REFRESH_TOKEN.SESSION_EXPIRY_TITLE',
     message: 'REFRESH_TOKEN.SESSION_EXPIRY_DESC',

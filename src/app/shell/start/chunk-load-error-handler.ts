@@ -1,7 +1,7 @@
 import { ErrorHandler, Injectable, InjectionToken, Injector, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AlertsService } from '@core/ui/alerts.service';
-import { reachesHost, unconnected } from '@core/ui/lazy-code';
+import { canReachHost, connectionFailure } from '@core/ui/lazy-code';
 import { NetworkInfo } from '@platform/device-info';
 
 /** Error messages of Chromium, Firefox and Safari for a script that can't be loaded. The first two name the script. */
@@ -36,7 +36,7 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
   private readonly reload = inject(RELOAD_PAGE);
 
   handleError(error: unknown): void {
-    if (error === unconnected) return void this.showToast('OFFLINE_SCREEN.TITLE');
+    if (error === connectionFailure) return void this.showToast('OFFLINE_SCREEN.TITLE');
     console.error(error);
     if (error instanceof Error) window.newrelic?.noticeError(error);
     const part = error instanceof Error && missingPart.test(error.message) ? error.message : undefined;
@@ -45,7 +45,7 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
 
   private async reloadFor(part: string): Promise<void> {
     // A reload while offline would lose the open page, too.
-    if (!(await reachesHost(this.network))) await this.showToast('OFFLINE_SCREEN.TITLE');
+    if (!(await canReachHost(this.network))) await this.showToast('OFFLINE_SCREEN.TITLE');
     else if (isFirstReloadFor(part)) this.reload();
     else await this.showToast('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   }

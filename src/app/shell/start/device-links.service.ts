@@ -33,9 +33,9 @@ export class DeviceLinks {
   private async follow(url: string): Promise<void> {
     const address = addressOf(url);
     if (!address) return;
-    await this.signIns.firstPage();
+    await this.signIns.untilFirstPage();
     // If the user doesn't unlock the app, they are signed out, and the link waits for the next sign-in.
-    await this.lock.passed();
+    await this.lock.untilUnlocked();
     this.campaign.clearUTMParams(address.split('?')[1] ?? '');
     const isSignedIn = Boolean(idToken.get());
     const page = this.links.receive(address, isSignedIn);
@@ -53,7 +53,7 @@ export class DeviceLinks {
     const accounts = this.data.accountList();
     if (!accounts || pageNameOf(this.router.url) === RouteNames.dashboard) return false;
     try {
-      return await this.links.openKept(accounts);
+      return await this.links.openKeptLink(accounts);
     } catch {
       // The list of accounts opens next, and shows the error.
       return false;

@@ -75,10 +75,10 @@ export class DeviceStart implements PlatformStart {
    */
   private async callNetworkPrivacyAPI(): Promise<void> {
     if (!idToken.get() || !this.networkTests.isShowPrivacyOrNetworkCard()) return;
-    const onRecord = await this.networkConsent.privacyOnRecord();
+    const onRecord = await this.networkConsent.loadStoredConsent();
     if (!onRecord) return;
     const fields = { personal_info_aknowledgment: onRecord.isAccepted };
     this.tracking.segmentTrack('Quality Measure Privacy Data', fields);
-    await this.networkConsent.follow(onRecord.isAccepted === true);
+    await this.networkConsent.applyConsent(onRecord.isAccepted === true);
   }
 }

@@ -10,7 +10,7 @@ import { RouteNames } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
-import { wayBackToPayment } from '@core/payment/pending-payments';
+import { takePaymentLink } from '@core/payment/pending-payments';
 import { pendingPayments } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 import { SessionWatch } from '../session/session-watch.service';
@@ -49,7 +49,7 @@ export class FirstNavigation {
     let page = linked ?? firstPage(situation);
     // Open the page of an unfinished payment only if the user didn't open a particular page.
     if (!linked && page === `/${RouteNames.dashboard}`) {
-      const wayBack = await this.wayBackToPayment();
+      const wayBack = await this.takePaymentLink();
       if (wayBack) page = this.deepLinks.receive(wayBack, true) ?? page;
     }
     this.location.replaceState(page);
@@ -79,7 +79,7 @@ export class FirstNavigation {
       .subscribe((url) => void this.router.navigateByUrl(url));
   }
 
-  private async wayBackToPayment(): Promise<string | undefined> {
-    return pendingPayments.get() && wayBackToPayment();
+  private async takePaymentLink(): Promise<string | undefined> {
+    return pendingPayments.get() && takePaymentLink();
   }
 }

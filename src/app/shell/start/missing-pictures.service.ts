@@ -11,7 +11,7 @@ import { PageParts } from '@core/ui/page-parts';
 @Injectable({ providedIn: 'root' })
 export class MissingPictures {
   private readonly network = inject(NetworkInfo);
-  private readonly isWaiting = toObservable(inject(PageParts).isWaiting);
+  private readonly isWaiting = toObservable(inject(PageParts).isWaitingForConnection);
 
   begin(): void {
     // Listen in the capture phase, because neither event bubbles.

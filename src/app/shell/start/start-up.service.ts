@@ -125,7 +125,8 @@ export class StartUp {
   }
 
   private async showPendingPayments(): Promise<void> {
-    if (pendingPayments.get()) await (await this.pendingOrders()).showOutcomes((id) => this.deepLinks.leadsTo(id));
+    if (pendingPayments.get())
+      await (await this.pendingOrders()).showOutcomes((id) => this.deepLinks.hasLinkToOrder(id));
   }
 
   private resume(): void {

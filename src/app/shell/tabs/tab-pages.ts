@@ -1,4 +1,4 @@
-import type { TabsRoot } from '@core/tabs/tab-place';
+import type { TabsRoot } from '@core/tabs/tab-paths';
 
 /** Properties that differ between the tabs of an account. */
 export interface TabPage {

@@ -9,14 +9,14 @@ import { HeaderService } from '@core/events/header.service';
 import { decodedPath } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { DataService } from '@core/state/data.service';
-import { type TabPlace, isPurchasesPath, tabPlaceOf } from '@core/tabs/tab-place';
+import { type TabPath, isPurchasesPath, parseTabPath } from '@core/tabs/tab-paths';
 import { TabsService } from '@core/tabs/tabs.service';
 import { tabPages } from './tab-pages';
 
 /** Milliseconds after which a tab counts as viewed. Passing through it doesn't count. */
 const VIEW_DELAY = 500;
 
-const isSamePlace = (a?: TabPlace, b?: TabPlace) => a?.root === b?.root && a?.tab === b?.tab;
+const isSamePlace = (a?: TabPath, b?: TabPath) => a?.root === b?.root && a?.tab === b?.tab;
 
 /**
  * Tells which tab is open, reports views of tabs to analytics, and ends purchases for another line. It reads the
@@ -41,9 +41,9 @@ export class TabVisits {
     { initialValue: decodedPath(this.router.url) },
   );
   /** Tab that is open, also while a page below it is shown. */
-  readonly openTab = computed(() => tabPlaceOf(this.path()), { equal: isSamePlace });
+  readonly openTab = computed(() => parseTabPath(this.path()), { equal: isSamePlace });
   /** Tab whose own page is shown. Undefined while a page below a tab is shown. */
-  readonly shownTab = computed(() => (tabPlaceOf(this.path())?.isTabItself ? this.openTab() : undefined));
+  readonly shownTab = computed(() => (parseTabPath(this.path())?.isTabItself ? this.openTab() : undefined));
 
   private readonly view = computed(
     () => {
@@ -77,7 +77,7 @@ export class TabVisits {
     });
   }
 
-  private report({ root, tab }: TabPlace): void {
+  private report({ root, tab }: TabPath): void {
     const account = this.data.selectedAccount();
     const page = tabPages[root][tab];
     if (account && page) this.tracking.setSegmentPageTracking(account, ...page.pageView);

@@ -9,7 +9,7 @@ import { EngagementService } from '@core/analytics/engagement.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { type HeaderProperties, HeaderService } from '@core/events/header.service';
-import { keepTabs, knownTabsOf } from '@core/tabs/known-tabs';
+import { storeTabs, knownTabsOf } from '@core/tabs/known-tabs';
 import type { KnownTab } from '@core/storage/stored-keys';
 import { TabsService } from '@core/tabs/tabs.service';
 import { LayoutService } from '@core/ui/layout.service';
@@ -84,7 +84,7 @@ export class TabsComponent {
     history.closeFirst(this.webView);
     effect(() => {
       const kind = this.accounts.acountTypeForWebviews();
-      if (kind && this.areTabsKnown()) keepTabs(kind, this.tabsService.currentTab());
+      if (kind && this.areTabsKnown()) storeTabs(kind, this.tabsService.currentTab());
     });
     const platform = inject(Platform);
     if (!this.layout.isPlatformBrowser()) {

@@ -1,6 +1,6 @@
 import type { Routes } from '@angular/router';
 import { RouteNames } from '@core/names/routes';
-import type { TabsRoot } from '@core/tabs/tab-place';
+import type { TabsRoot } from '@core/tabs/tab-paths';
 import { PurchasesModalRoutes } from '../purchases/purchases.routes';
 import { provideWidgets } from '../widgets';
 import { MorePageComponent } from './more-page/more-page.component';

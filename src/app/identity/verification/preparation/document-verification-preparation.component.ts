@@ -9,7 +9,7 @@ import type { IdentificationDocument } from '@core/records/identity';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { keepForWayBack, pageData, trackInView } from '@core/ui/page-entry';
+import { setDataForReturn, pageData, trackInView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
@@ -54,7 +54,7 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
 
   constructor() {
     pageAlerts(this.frame);
-    keepForWayBack(computed(() => (this.isOver() ? undefined : this.pageData())));
+    setDataForReturn(computed(() => (this.isOver() ? undefined : this.pageData())));
     effect(() => {
       this.pageData();
       untracked(() => void this.prepare());

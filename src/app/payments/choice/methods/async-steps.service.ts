@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { UnusableAnswer } from '@core/api/verdict';
 import { accountStepHandOver, bankFormHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
-import type { Ordered } from '@core/payment-flow/newest-payment';
+import type { PaymentWithOrder } from '@core/payment-flow/newest-payment';
 import { orderIdOf } from '@core/payment-flow/open-order';
 import type { OfferedMethod, OrderedPayment } from '@core/payment/payment';
 import { factsOfMethod } from '@core/payment/payment-facts';
@@ -12,7 +12,7 @@ import { outsidePageOf } from '../../order/outside-page';
 import { ChoiceReportsService } from '../choice-reports.service';
 import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
-type AsyncOrder = Ordered<OrderedPayment, AsyncOrderAnswer>;
+type AsyncOrder = PaymentWithOrder<OrderedPayment, AsyncOrderAnswer>;
 
 /** Next step for accounts, banks and other methods that are paid on an outside page. The step depends on the order. */
 @Injectable({ providedIn: 'root' })

@@ -5,7 +5,7 @@ import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.se
 import { CardProcessorService } from '@core/browser/card-processor.service';
 import { moneyOf } from '@core/format/money';
 import type { OrderedPayment } from '@core/payment/payment';
-import { orderedAs } from '@core/payment-flow/newest-payment';
+import { combineWithOrder } from '@core/payment-flow/newest-payment';
 import {
   type CardOrder,
   type TransactionProgress,
@@ -90,7 +90,7 @@ export class CardSteps implements MethodSteps {
       return this.orders.handlePurchaseOrder(payment, option.paymentMethodName, details);
     }
     const form = await this.api.getEnrollmentForm(payment);
-    return form && orderedAs(payment, openOrderOf(form, this.country), moneyOf[this.country]);
+    return form && combineWithOrder(payment, openOrderOf(form, this.country), moneyOf[this.country]);
   }
 }
 

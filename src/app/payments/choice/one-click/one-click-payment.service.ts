@@ -41,7 +41,7 @@ export class OneClickPaymentService {
     const method = this.method();
     if (!payment || payment.paymentFlowName === 'autopayment' || !offer || !method) return undefined;
     this.purchase.setPaymentFlow(payment.paymentFlowName);
-    this.purchase.payAtOneTap();
+    this.purchase.markPaidAtOneTap();
     isAsyncPaymentFlow.remove();
     // Store the method, so that the app knows which payment to follow when the customer returns from the bank's page.
     if (method === 'creditCard') paymentTypeForDeeplink.remove();

@@ -5,17 +5,17 @@ import { type Payment, type TopUp, receiverOf, renewsItself } from '../payment/p
 import { paymentFlows } from '../payment/payment-facts';
 import type { UserAccount } from '../records/account';
 import { DataService } from '../state/data.service';
-import type { OrderPlace } from './order-addresses';
+import type { OrderAddressParts } from './order-addresses';
 
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
 
 /** Collects the data for the addresses of an order from its payment and the paying account. */
 @Injectable({ providedIn: 'root' })
-export class OrderPlacesService {
+export class OrderAddressPartsService {
   private readonly accounts = inject(AccountsService);
   private readonly data = inject(DataService);
 
-  of(payment: PayingLine, orderId = ''): OrderPlace {
+  of(payment: PayingLine, orderId = ''): OrderAddressParts {
     const { selectedAccountNumber, paymentFlowName } = payment;
     const { orderKind } = paymentFlows[paymentFlowName];
     const account = this.payerOf(payment) ?? this.data.selectedAccount();

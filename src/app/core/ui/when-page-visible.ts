@@ -1,11 +1,11 @@
-import { PAGE_SHOWN, isPageSeen } from './hide-page';
+import { PAGE_SHOWN, isPageVisible } from './hide-page';
 
 /** Runs `work` at once if the user can see the page, or else as soon as they see it again. */
-export function whenSeen(work: () => void): void {
-  if (isPageSeen()) return work();
+export function whenPageVisible(work: () => void): void {
+  if (isPageVisible()) return work();
   const waiting = new AbortController();
   const look = () => {
-    if (!isPageSeen()) return;
+    if (!isPageVisible()) return;
     waiting.abort();
     work();
   };

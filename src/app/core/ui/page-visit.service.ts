@@ -8,7 +8,7 @@ import { DataEventsService } from '../events/data-events.service';
  * take them for questions of the next page.
  */
 @Injectable({ providedIn: 'root' })
-export class FrontPageService {
+export class PageVisitService {
   private readonly router = inject(Router);
   private visit = new AbortController();
   /** Address of the open page. If the router has another address, the user has left the page. */

@@ -2,7 +2,7 @@ import { RouteNames } from '../names/routes';
 
 export type TabsRoot = 'movil' | 'residencial';
 
-export interface TabPlace {
+export interface TabPath {
   root: TabsRoot;
   tab: string;
 }
@@ -11,7 +11,7 @@ export interface TabPlace {
  * Returns the tab to which a page belongs, by the page's address. Undefined for the purchases page that covers the
  * tabs.
  */
-export function tabPlaceOf(path: string): (TabPlace & { isTabItself: boolean }) | undefined {
+export function parseTabPath(path: string): (TabPath & { isTabItself: boolean }) | undefined {
   const [, root, tab, ...below] = path.split('/');
   return tab && isTabsRoot(root) && tab !== RouteNames.modalPopup
     ? { root, tab, isTabItself: !below.length }
