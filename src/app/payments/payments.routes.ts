@@ -56,7 +56,7 @@ const pages: Record<Exclude<PaymentStep, 'heLogin'>, Page> = {
   summary,
 };
 
-/** Hand-over without which the page of each payment step can't open. */
+/** Data from the previous page that the page of each payment step needs to open. */
 const handOvers: { [Step in keyof typeof pages]: StepHandOver<Step, { payment?: object }> } = {
   loans: loansHandOver,
   choice: choiceHandOver,
@@ -72,7 +72,8 @@ const handOvers: { [Step in keyof typeof pages]: StepHandOver<Step, { payment?: 
 
 /**
  * Whether the payment was already sent. If so, its steps can't be opened again: the user returns to the page where the
- * payment began, which shows whether it was paid. False while the payment is being sent, so that the check stays open.
+ * payment began, which shows whether it was paid. False while the payment is being sent, so that the page with the pay
+ * button stays open.
  */
 function wasSent({ payment }: { payment?: object }): boolean {
   const once = inject(PayOnceService);
@@ -81,7 +82,7 @@ function wasSent({ payment }: { payment?: object }): boolean {
 const guardOf = (step: keyof typeof pages): CanActivateFn =>
   opensWith(handOvers[step], step === 'progress' || step === 'summary' ? {} : { unless: wasSent });
 
-/** First pages of the flows that don't begin with the choice of a method. */
+/** First pages of the payment flows that don't begin with the choice of a payment method. */
 const firstPages: Partial<Record<SteppedFlow, Page>> = {
   saldoTransfer: () => import('./transfer/transfer-balance.component').then((m) => m.TransferBalanceComponent),
 };
@@ -110,7 +111,7 @@ const flows = Object.keys(stepsOfFlow) as SteppedFlow[];
 
 const steps: Routes = flows.flatMap((flow) =>
   stepsOfFlow[flow].flatMap((step) => {
-    // The routes of the sign-in contain this step.
+    // Skip the step in which the user signs in, because its route belongs to the sign-in.
     if (step === 'heLogin') return [];
     const data: PaymentRouteData = { flow };
     const route = { path: paymentStepRoute(flow, step), title: getPaymentPageTitle(flow), data };

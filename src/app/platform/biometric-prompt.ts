@@ -8,8 +8,8 @@ export interface PromptTexts {
 }
 
 /**
- * Rejection of a prompt. The code gives the reason, such as -108 for a dismissed prompt and -106 for biometrics that
- * aren't set up.
+ * Error of a biometric prompt. Its code gives the reason, such as -108 for a dismissed prompt and -106 for biometrics
+ * that aren't set up.
  */
 export class BiometricError extends Error {
   constructor(readonly code: number) {

@@ -143,7 +143,7 @@ export class OrderReportsService {
   }
 
   /**
-   * Returns the analytics properties that name the line that gets the purchase. Both are null for bills and home
+   * Returns the two analytics properties that name the line that gets the purchase. They are null for bills and home
    * accounts. `own` is the value for the user's own line, which some events spell differently.
    */
   destinationOf(payment: ReportedPayment['payment'], own: 'Self' | 'self' = 'Self'): Properties {

@@ -5,8 +5,8 @@ import type { BackendValue } from '@core/records/backend';
 import type { AsyncOrderAnswer } from '@core/records/orders';
 
 /**
- * Returns the bank's or wallet's page on which the customer pays the order. Throws if the method needs such a page but
- * the answer has none, because the order could not be paid.
+ * Returns the bank's or wallet's page on which the customer pays the order. Throws if the payment method needs such a
+ * page but the back end's answer contains none, because the order can't be paid then.
  */
 export function outsidePageOf({ data }: AsyncOrderAnswer, method: PaymentMethodCode): BackendValue<string> | undefined {
   const page = data?.redirectUrl;

@@ -27,7 +27,7 @@ export interface PaymentResult {
 /** Outcome of a payment, with the back end's answer that contained it. */
 export interface PaymentEnd {
   orderStatus: Outcome;
-  /** Undefined if the back end didn't answer. */
+  /** Answer about the payment. Undefined if the back end didn't answer. */
   response?: PaymentResult | null;
   /**
    * Texts and buttons of the summary, if the back end sends them beside `response`. Those in `response` take

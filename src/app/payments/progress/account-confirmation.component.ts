@@ -24,8 +24,9 @@ import { AccountSubscriptionService } from '../account-step/account-subscription
 
 /**
  * Part of the progress page that is shown while the user accepts a payment, or the storing of an account for later
- * bills, in the bank's app. With Nequi, the user then confirms that in this app, or the end of a countdown does. With
- * Wompi, which only stores accounts, the button returns to the list of accounts.
+ * bills, in the bank's app. With Nequi, the user then confirms in this app that they have accepted. If they don't, the
+ * app does so at the end of a countdown. With Wompi, which only stores accounts, the button returns to the list of
+ * accounts.
  */
 @Component({
   selector: 'kelda-account-confirmation',
@@ -138,8 +139,8 @@ export class AccountConfirmationComponent implements OnInit {
     const { redirect, submit } = this.actions();
     this.reports.linkOpened(redirect);
     const isOpen = this.browser.openPaymentPage(redirect?.url ?? '', { beside: true });
-    // After the bank's app has opened, the same button confirms the payment. It changes now, unless the back end sets a
-    // delay.
+    // From now on, the button confirms the payment instead of opening the bank's app. If the back end sets a delay, the
+    // button changes later.
     if (!isOpen || (submit?.show && !Number(redirect?.timerDuration))) this.opensApp.set(false);
   }
 

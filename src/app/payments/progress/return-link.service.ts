@@ -16,7 +16,8 @@ import { LayoutService } from '@core/ui/layout.service';
 /**
  * Lets the customer return to a payment in progress, whatever closed the app. On the web, the address bar shows the
  * link by which the bank's page returns to the app, so that a reload or the browser's back button opens the payment
- * again. If the session ends, the same link opens after the next sign-in. Pages provide this service.
+ * again. If the session ends, the same link opens after the next sign-in. Each page creates its own instance of this
+ * service.
  */
 @Injectable()
 export class ReturnLinkService {
@@ -46,7 +47,7 @@ export class ReturnLinkService {
   }
 
   /**
-   * Creates the link that leads back to a payment, and starts to watch the payment. `actions` is set if the customer
+   * Creates the link that leads back to a payment, and stores the payment as pending. `actions` is set if the customer
    * accepts the payment in the bank's app and then has to confirm it in this app.
    */
   create(transaction: TransactionProgress & Partial<Pick<PaymentConfirmation, 'actions'>>): void {

@@ -80,15 +80,18 @@ export class WalletPageComponent implements OnInit {
   ngOnInit(): void {
     const { method, payment } = this.transaction();
     this.returnLink.create(this.transaction());
-    // On the wallet's page, the customer only allows the payment. Money moves only after the check has sent the
-    // payment.
+    // On the wallet's page, the customer only allows the payment. Money moves only if the next page, the check, has
+    // sent the payment.
     this.destroyRef.onDestroy(() => this.returnLink.remove(this.payOnce.wasSent(payment) ? 'warning' : 'failed'));
     paymentTypeForDeeplink.set(method);
     this.purchase.setPaymentFlow(payment.paymentFlowName);
     this.progress.reportLoaded(this.transaction());
   }
 
-  /** Opens the check if the customer has allowed the payment, otherwise the wallet's page. */
+  /**
+   * Opens the check, the last step before paying, if the customer has allowed the payment. Otherwise opens the wallet's
+   * page.
+   */
   protected async proceed(): Promise<void> {
     if (this.loading.isLoading()) return;
     const { norvoMoneyCode, redirectUrl } = this.transaction();

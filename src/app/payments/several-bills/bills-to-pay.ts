@@ -9,7 +9,7 @@ const pesos = moneyOf.CO;
 
 export type BillKind = keyof PaidTogether;
 
-/** Open bill that can be paid together with others. */
+/** Unpaid bill that can be paid together with others. */
 export interface BillToPay {
   /** Element id of the checkbox that selects the bill. */
   readonly id: string;
@@ -68,7 +68,10 @@ export const totalOf = (bills: readonly BillToPay[]): number => bills.reduce((su
 
 export const inPesos = (amount: number): string => moneyText(amount, pesos);
 
-/** Returns the ids of the selected bills for an order, in the order in which the customer selected them. */
+/**
+ * Returns the ids of the selected bills as a request for payment needs them: separately for home accounts and mobile
+ * lines.
+ */
 export function paidTogether(bills: readonly BillToPay[]): PaidTogether {
   const idsOf = (kind: BillKind) => ofKind(bills, kind).map(({ invoiceId }) => invoiceId);
   return { home: idsOf('home'), mobile: idsOf('mobile') };

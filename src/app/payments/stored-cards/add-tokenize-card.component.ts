@@ -26,8 +26,8 @@ import { addCardHandOver } from '../subscriptions/hand-overs';
 import { AddCardService } from './add-card.service';
 
 /**
- * Page that stores a new card. The card is for later payments or, if the page was opened from the subscriptions, for
- * the bills of the account.
+ * Page that stores a new card for later payments. If the page was opened from the list of subscriptions, the card will
+ * pay the bills of the account.
  */
 @Component({
   selector: 'kelda-add-tokenize-card',

@@ -13,7 +13,7 @@ const subscribable = paymentMethodCodes
 export const accountsOf = (answer: PaymentSubscriptionsResponse | undefined): SubscriptionAccount[] =>
   listOf(answer?.data?.subscriptionAccounts);
 
-/** Returns the payment methods that a new subscription can use, in the order of the back end. */
+/** Returns the payment methods that the user can store to pay the bills, in the order of the back end. */
 export function getAllowedPaymentSubscriptionsMethods(
   answer: PaymentSubscriptionsResponse | undefined,
 ): OfferedMethod[] {

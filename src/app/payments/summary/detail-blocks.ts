@@ -56,8 +56,8 @@ export function detailsOf(summary: PaymentSummary): SummaryDetails {
 }
 
 /**
- * Returns the text of the amount that was paid. For a transfer, it includes the fee, as in the check. Undefined for a
- * loan, because the customer hasn't paid it yet.
+ * Returns the text of the amount that was paid. For a transfer, it includes the fee. Undefined for a loan, because the
+ * customer hasn't paid it yet.
  */
 export function paidSum({ method, response }: PaymentSummary): string | undefined {
   if (factsOfMethod(method).group === 'loan') return undefined;

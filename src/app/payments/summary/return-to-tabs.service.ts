@@ -88,7 +88,7 @@ export class ReturnToTabsService {
     } else if (orderStatus === 'success' && facturaEnableEnrollment) {
       void this.tellOfEnrolment(summary.selectedCard?.lastDigits);
     } else if (keptCard) {
-      // Tell customers who gave a password during the payment to store their card that the card was added.
+      // Show that the card was added if the customer has given a password during the payment to store it.
       this.eventEmit.showAlert(CARD_ADDED, 'success');
     }
     this.offers.refresh();

@@ -196,7 +196,7 @@ export class VerifyDetailComponent implements ViewWillEnter {
     void this.browser.openTermsandConditions();
   }
 
-  /** Leaves the check if the payment was sent before. The page where it began shows whether it was paid. */
+  /** Leaves this page if the payment was sent before. The page where the payment began shows whether it was paid. */
   private leavesSentPayment({ payment }: Verification): boolean {
     if (this.payOnce.isPaying() || !this.payOnce.wasSent(payment)) return false;
     void this.navigator.backTo(this.routes.getStartRoute(), undefined, { replaceUrl: true });

@@ -62,7 +62,7 @@ export const browserSheet: SystemBrowserSheet = {
     const listeners = await Promise.all([
       Browser.addListener('browserPageLoaded', end.give),
       Browser.addListener('browserFinished', end.give),
-      // Android reports neither of the events above if the page leads back to the app at once.
+      // If the page leads back to the app at once, Android reports only the return to the app.
       App.addListener('appUrlOpen', end.give),
     ]);
     try {

@@ -7,7 +7,7 @@ import { PageFrameComponent } from '@shared/page-frame/page-frame.component';
 import { RemoteLoaderComponent } from '@shared/remote-component/remote-loader.component';
 import type { RemoteComponent } from '@shared/remote-component/remote-component';
 
-/** Page with the operator's messages to the user. The content is a web component of the operator. */
+/** Page with the operator's messages to the user. A remote component shows them. */
 @Component({
   selector: 'kelda-notifications',
   imports: [IonRefresher, IonRefresherContent, RemoteLoaderComponent, PageFrameComponent],
@@ -31,8 +31,8 @@ export class NotificationsComponent implements ViewWillEnter, ViewDidLeave {
     scriptUrl: inject(SETTINGS).notificationsWebComponentScriptUrl,
   };
   /**
-   * True while the page is open. The web component is created again on each visit, so that no user sees the messages of
-   * another.
+   * True while the page is open. The remote component is created again on each visit, so that no user sees the messages
+   * of another.
    */
   protected readonly isOpen = signal(false);
 

@@ -98,7 +98,7 @@ export class BiometricsSecurityComponent implements ViewWillEnter, ViewWillLeave
     return true;
   }
 
-  /** Checks which biometrics the device has. If none are set up, shows a link to the device's settings. */
+  /** Checks which biometrics the device has. If none are set up, asks the user to do that in the device's settings. */
   private async checkBiometrics(): ReturnType<BiometricsService['isAvailable']> {
     const found = await this.biometrics.isAvailable().catch(() => undefined);
     this.kind.set(!found || found === 'notSetUp' ? 'biometric' : found);

@@ -19,8 +19,8 @@ interface PageContent<T> {
 
 /**
  * Loads the content of a page. The page's banner shows why a load failed. After a lost connection, the content loads
- * when the connection is back; `connectionNotice` or `pageAlerts` shows that it is missing. If loads overlap, the
- * latest one counts. `onAnswer` throws if the page can't show the answer.
+ * when the connection is back; until then, `connectionNotice` or `pageAlerts` shows that the connection is missing. If
+ * loads overlap, the latest one counts. `onAnswer` throws if the page can't show the answer.
  */
 export function pageContent<T>(
   banner: Signal<PageAlert>,

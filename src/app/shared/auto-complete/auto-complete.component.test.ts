@@ -92,7 +92,7 @@ test('chooses among the matching entries by keyboard, and closes only the list w
   press(field, 'ArrowDown', 'Escape');
   expect(listed()).toEqual([]);
   expect(outside).not.toHaveBeenCalled();
-  // While the list is closed, the field must leave these keys to the form.
+  // While the list is closed, the field must leave Enter and Escape to the form.
   press(field, 'Enter', 'Escape');
   expect(emitted).toHaveLength(1);
 });

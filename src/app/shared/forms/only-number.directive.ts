@@ -3,8 +3,8 @@ import { keepFormat } from './typed-as.directive';
 import { upTo } from './typed-digits';
 
 /**
- * Makes a text field accept only digits, up to this number of them. With a `maxlength`, browsers would cut copied codes
- * before their blanks are removed.
+ * Makes a text field accept only digits, up to the given number of them. It replaces the attribute `maxlength`, with
+ * which browsers would cut pasted codes before the app removes their blanks.
  *
  *     <input keldaOnlyNumber="6" />
  */

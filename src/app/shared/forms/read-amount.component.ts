@@ -22,7 +22,7 @@ import { SETTINGS } from '@core/settings';
 export class ReadAmountComponent {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
 
-  /** Amount as requests contain it, or an empty text if the field contains no readable amount. */
+  /** Amount in the format of the app's requests, or an empty text if the field contains no readable amount. */
   readonly amount = input.required<string>();
   /** Overrides the country's currency. */
   readonly currency = input<string>();

@@ -70,7 +70,8 @@ export class VerifyPhoneEmailComponent {
     }),
   });
   /**
-   * Prevents that the same code is sent twice, because the answer to the second request would replace the first answer.
+   * Prevents the same code from being sent twice, because the answer to the second request would replace the first
+   * answer.
    */
   protected readonly press = new OnePress();
 
