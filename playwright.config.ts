@@ -21,7 +21,8 @@ export default defineConfig({
   reporter: process.env['CI'] ? [['list']] : [['list'], ['html', { open: 'never' }]],
   use: {
     locale: 'es-CO',
-    // Block the service worker, because it would fetch the whole app in every test. Tests of a lost connection need it.
+    // Block the service worker, because it would fetch the whole app in every test. Tests that need it, such as those
+    // of a lost connection, allow it.
     serviceWorkers: 'block',
     // Record a trace only on a retry, because recording takes a tenth of a test's time. `--trace on` records every run.
     trace: 'on-first-retry',

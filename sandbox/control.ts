@@ -70,7 +70,7 @@ const oneOf = <Word extends string>(words: readonly Word[], value: unknown): Wor
   if (found === undefined) throw new Error(`"${String(value)}" is none of: ${words.join(', ')}`);
   return found;
 };
-/** Like `oneOf`, but returns undefined for an empty text, which switches the option off. */
+/** Checks the new value of a switch of the sandbox: one of `words`, or an empty text, which turns the switch off. */
 const oneOrNone = <Word extends string>(words: readonly Word[], value: unknown): Word | undefined =>
   value === '' ? undefined : oneOf(words, value);
 

@@ -99,7 +99,7 @@ export class Customer {
   readonly told: ShownOutcome[] = [];
   /** True once the problem that this test provokes (`mishap`) has occurred. */
   isStruck = false;
-  /** Whether another customer is signed in now. */
+  /** True after somebody else has signed in in the same browser, which ends this customer's session. */
   isSignedOut = false;
   /** Visited pages and sent requests. They show which problems can occur during this purchase. */
   readonly met = new Set<string>();

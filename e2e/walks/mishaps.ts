@@ -171,7 +171,7 @@ async function inAnotherTab({ context }: Customer, work: (other: Page) => Promis
   const theirs = context.pages();
   const hide = (isHidden: boolean) =>
     Promise.allSettled(
-      // Ignore failed calls, because a page rejects them while it is loading.
+      // Continue if a page can't run the script, because it may still be loading.
       theirs.map((page) =>
         page.evaluate((hidden) => {
           Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });

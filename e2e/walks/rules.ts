@@ -79,7 +79,7 @@ function informedCorrectly({ told, charges, sandbox }: Customer): string[] {
   ];
 }
 
-/** Checks that the customer has made the purchase in the end, since no problem may prevent that. */
+/** Checks that the customer has made the purchase in the end, in spite of the problem that the test caused. */
 function hasPurchase({ charges }: Customer): string[] {
   return charges.length ? [] : ['never got what they wanted, though they could pay for it when they began'];
 }

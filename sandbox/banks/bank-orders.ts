@@ -95,7 +95,8 @@ const forms: Partial<Record<PaymentMethodCode, Form>> = {
 } satisfies Record<MethodsOf<'bank'> | 'Async_Nequi', Form>;
 
 /**
- * Whether the app shows the form for the payer's data: never for Nequi, and only for bills with bitcoin or DaviPlata.
+ * Whether the app asks for the payer's data. It never does for Nequi. For bitcoin and DaviPlata, it does so only if the
+ * customer pays a bill.
  */
 function showsForm({ method, purchase }: Order): boolean {
   if (method === 'Async_bitcoins' || method === 'Async_Daviplata') return purchase.kind === 'invoices';

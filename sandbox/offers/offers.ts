@@ -79,7 +79,7 @@ export function offerRoutes({ app, world }: BackEnds): void {
 
   app.get(`${subscriber}/recipients?_format=json`, (call): RecipientForm => {
     const { length } = factsOf(call.ownLine().country).mobile;
-    // Allow one more digit in Paraguay, where customers often type a leading zero.
+    // Allow phone numbers with one more digit in Paraguay, where customers often type a leading zero.
     const maxlength = world.country === 'PY' ? length + 1 : length;
     return {
       config: {

@@ -99,7 +99,7 @@ function takeDouble(receiver: Line): number {
   return 2;
 }
 
-/** Stores the card that pays for the package again whenever it expires. */
+/** Makes the package renew itself: whenever it expires, the card buys it again. */
 function renewWith({ receiver, offer }: Purchase, card: Card): void {
   if (!offer) return;
   const others = receiver.renewals.filter(({ offerId }) => offerId !== offer.id);

@@ -33,14 +33,17 @@ export interface AnswerForm {
   appliesTo?: (payment: Paid) => boolean;
   /** Rewrites each record of an answer, the innermost first. */
   rewriteRecord?: (record: Json, country: CountryCode) => Json;
-  /** Rewrites the whole answer. */
+  /** Rewrites the whole answer of a simulated back end. */
   rewriteAnswer?: (answer: Json, url: URL, state: State) => Json;
   /**
    * Set if the app sends amounts back in the form in which it received them, so that the sandbox has to convert them.
    * With "amounts without currency", the app may leave out the currency, too.
    */
   appSendsBack?: 'amounts' | 'amounts without currency';
-  /** Change the state of the back ends: `before` a request is handled, and `after` a successful answer. */
+  /**
+   * `before` changes the state of the simulated back ends before they handle a request, `after` changes it after a
+   * successful answer.
+   */
   before?: (state: State) => void;
   after?: (state: State) => void;
 }
@@ -79,7 +82,10 @@ const ofBills = ({ kind }: Paid): boolean => kind === 'invoices';
 
 export const numericCodes = { recurrencyType: 1, category: 4 };
 
-/** Fields that the app gets from no other answer. The form "no data" keeps the `data` that contain one of them. */
+/**
+ * Fields that the app gets from no other answer. If `data` contains one of them, the answer form "no data" doesn't
+ * remove `data`.
+ */
 const indispensableFields = ['redirectUrl', 'tokenId', 'url', 'pinless'];
 
 export const answerForms = {

@@ -21,7 +21,7 @@ export interface Line {
   packages: Package[];
   bill?: Bill;
   products: HomeProduct[];
-  /** Packages that renew themselves: a stored card pays again whenever one expires. */
+  /** Packages that renew themselves: whenever such a package expires, a stored card buys it again. */
   renewals: Renewal[];
   subscriptions: { id: string; name: string; until: Date }[];
   /** Plan with favourite numbers, which the line calls without limits. */

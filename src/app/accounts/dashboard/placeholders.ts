@@ -9,7 +9,7 @@ interface Placeholders {
   rows?: readonly UserAccount[];
   /** Account that will probably open at once, in place of the list. */
   single?: UserAccount;
-  /** Tabs of the account in `single`, if they are known from an earlier visit. */
+  /** Tabs of the account that will probably open, if they are known from an earlier visit. */
   tabs?: readonly KnownTab[];
 }
 

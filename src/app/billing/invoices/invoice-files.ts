@@ -4,10 +4,10 @@ import type { BillFile } from '../bill-files.service';
 
 /** File of an invoice, with the id, texts and icon of the button that opens it. */
 export interface OfferedFile extends BillFile {
-  /** Beginning of the button's id. */
+  /** Beginning of the id of the button that opens the file. */
   id: string;
   label: string;
-  /** Verb for the button's action, such as "open". */
+  /** Word on the button that says what it does with the file, such as "open". */
   action?: string;
   icon?: string;
 }

@@ -40,8 +40,8 @@ export function withoutZero(typed: string, country: CountryCode): string {
 }
 
 /**
- * Returns a typed number as the length limits of its field count it. If the shortest length that the field allows
- * exceeds that of the country's numbers, the limits include a leading zero, so the result has one.
+ * Returns a typed phone number in the form whose length is compared with the limits of its field. Some limits in
+ * Paraguay include a leading zero. The number then gets one, too.
  */
 export function numberForLengthLimits(typed: string, minLength: number, country: CountryCode): string {
   const { phoneLength, writesZeroBeforePhone } = countryRules[country];

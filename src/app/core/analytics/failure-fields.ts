@@ -20,7 +20,7 @@ export function getErrorSegmentObject(failure: unknown, invoiceId?: string): Pro
   };
 }
 
-/** Returns the properties of a failed change of the profile. */
+/** Returns the properties of the analytics event which reports that a change of the profile has failed. */
 export function profileErrorSegment(failure: unknown): Properties {
   const { status, message, statusText }: Failure = failure ?? {};
   return { ...PROFILE_JOURNEY, error_id: status, error_message: message, error_type: statusText };

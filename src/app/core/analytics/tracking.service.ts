@@ -63,7 +63,8 @@ export class TrackingService {
   }
 
   /**
-   * Sends an event of a purchase or payment. Leaves out the empty texts of `first`, and all falsy values of `second`.
+   * Sends an event of a purchase or payment, with the properties in `first` and `second`. Empty texts are left out.
+   * Other falsy values, such as 0, are left out of `second` only.
    */
   callSegmentWithCommonProp(event: string, first: Properties, second: Properties = {}, isTopUpCard = false): void {
     const account = this.data.selectedAccount();
@@ -118,7 +119,7 @@ export class TrackingService {
     this.segmentTrack('Product List Viewed', fields);
   }
 
-  /** Sends the event that `productListViewSegment` had to postpone. Called when the offers have loaded. */
+  /** Sends the event about the shown list of offers, if it was postponed because the offers had not loaded yet. */
   sendOwedProductList(): void {
     if (!this.isListOwed()) return;
     this.isListOwed.set(false);

@@ -36,8 +36,8 @@ describe('the API client', () => {
     const api = TestBed.inject(KeldaApiService);
     const order = { timeout: ORDER_TIME_LIMIT };
     for (const options of [{ pays: true }, { pays: true }, order, {}]) api.postData(url, {}, options).subscribe();
-    // A GET request gets an idempotency key only if it pays. The time limit of orders isn't enough, because such a
-    // request may only load data.
+    // A GET request with the time limit of orders gets no idempotency key unless it pays, because it may only load
+    // data.
     for (const options of [{ pays: true }, order]) api.getData(url, options).subscribe();
     const ids = http.match(url).map(({ request }) => request.headers.get('Idempotency-Key'));
     expect(ids.map(Boolean)).toEqual([true, true, true, false, true, false]);

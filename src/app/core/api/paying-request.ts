@@ -22,8 +22,8 @@ export const IS_WAITING_FOR_TOKEN = new HttpContextToken(() => false);
  */
 export class Unpaid extends Error {
   /**
-   * `reason` is the underlying failure. Undefined if the customer has already seen the reason, as at the end of the
-   * session.
+   * `reason` is the failure that prevented the payment. Undefined if the customer has already been told, for example
+   * that the session has ended.
    */
   constructor(readonly reason?: unknown) {
     super('Nothing was paid');
@@ -71,7 +71,7 @@ export function payingRequest<T>(
   });
 }
 
-/** Payments that `followPayment` is handling at the moment, each described by what it pays for. */
+/** Payments that the app is making now and whose outcome it will show, each described by what it pays for. */
 const followedSubjects: PaidSubject[] = [];
 const waiting: EndWatch[] = [];
 

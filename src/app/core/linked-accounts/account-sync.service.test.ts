@@ -21,6 +21,6 @@ test.each<[IdentityResponse, boolean]>([
   });
   expect(await TestBed.inject(AccountSyncService).syncAccounts()).toBe(wentWell);
   expect(linking.handleSyncAPISuccess).toHaveBeenCalledTimes(wentWell ? 1 : 0);
-  // The failure is passed on with the whole answer, because its report contains the back end's error message.
+  // The failure must contain the whole answer, because analytics report the error message in it.
   if (!wentWell) expect(linking.handleSyncAPIFailure.mock.calls[0][0].error).toBe(answer);
 });

@@ -9,7 +9,7 @@ import type { LinkQuery } from './link-query';
 /** Page or widget that a link opens. */
 type Target =
   | { readonly opens: 'dashboard' }
-  /** Link that opens no page, but only signs the user in. A link that was stored earlier is opened then. */
+  /** Link that only signs the user in. If another deep link was waiting for the sign-in, its page opens afterwards. */
   | { readonly opens: 'session' }
   /** Page of the sign-in, or of the signed-in user's profile and settings. */
   | { readonly opens: 'signIn' | 'profile'; readonly translatedAppUrl: string; readonly event?: 'GOTO_DOCUMENT_LIST' }

@@ -42,8 +42,8 @@ export class PaymentReturnService {
       return selected ? isSameAccount(account, selected) : hasBills(account);
     });
     if (!account) return false;
-    // Read the stored number of the customer's bank accounts at Wompi now, because the list of stored payment methods
-    // may open with the account and delete this number.
+    // Read how many Wompi accounts the customer had before, because the app may delete this stored number when the
+    // account opens.
     const accountsBefore = previousSubscriptionWompiAccounts.get();
     if ((await this.accountSwitch.open(account)) === undefined) return undefined;
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;

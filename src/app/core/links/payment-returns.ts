@@ -100,8 +100,8 @@ export function paymentReturnOf(
 /** Returns a link that can open the order again later. It leaves out the wallet's code, which must not be stored. */
 export function returnLinkOf({ accountType, kind, accountNumber, purchaseOrderId, method }: PaymentReturn): string {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
-  // Links for packages of home accounts are only valid if they begin with "paypal" instead of "status". The payment
-  // method at the end of the link overrides this word.
+  // Begin links for packages of home accounts with "paypal", because the app ignores them if they begin with "status".
+  // The payment method may still be another one: its name at the end of the link takes precedence.
   const firstWord = accountType === 'home' && kind === 'packets' ? 'paypal' : 'status';
   const path = address`/${firstWord}/${accountType}/${kind}/${holder}/${accountNumber}/po/${purchaseOrderId}`;
   return method ? `${path}&lapPaymentMethodType=${method}` : path;

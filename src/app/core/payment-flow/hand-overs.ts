@@ -189,7 +189,10 @@ export interface BankStep extends PaymentWithOrder<OrderedPayment, AsyncOrderAns
   /** Details of the package or top-up, which the step for choosing a payment method has loaded. */
   readonly details?: OrderDetails;
 }
-/** Opens the form that a bank or wallet requires before the payment, or the question for the code that pays. */
+/**
+ * Opens the page with the form that a bank or wallet requires before the payment. The page also asks for the one-time
+ * code if the payment needs one.
+ */
 export const bankFormHandOver = new StepHandOver<'bankForm', BankStep>('bankForm');
 
 export interface TransactionProgress {

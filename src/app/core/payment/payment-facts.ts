@@ -76,10 +76,7 @@ type Press = 'pays' | 'leadsOn';
 /** Time during which an order can be paid outside the app, after the app has led the customer there. */
 interface PayableOutside {
   hours: number;
-  /**
-   * With "return", the payment is paid or has failed when the customer comes back. Otherwise the bank may still decide
-   * later.
-   */
+  /** "return" means that the order can't be paid outside the app any more once the customer has come back. */
   until?: 'return';
 }
 
@@ -350,8 +347,8 @@ export function noticeOf(methods: OfferedMethods): string | undefined {
 }
 
 /**
- * Throws if the details of a payment don't say what is paid, or if they contain neither a payment method nor a reason
- * why there is none, because the customer couldn't go on with them.
+ * Throws if the customer couldn't go on with a payment: its details don't say what is paid, or they contain neither a
+ * payment method nor a message why there is none.
  */
 export function assertPayable({ data, config }: BackendResponse<object, OfferingConfig>): void {
   const methods = config?.actions?.paymentMethods;

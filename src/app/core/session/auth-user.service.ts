@@ -100,8 +100,8 @@ export class AuthUserService {
   private readonly writer = inject(SessionWriter);
 
   /**
-   * Signs in with a password. If `credentials` contains a one-time code, `answers` is the status code with which the
-   * back end requested it.
+   * Signs in with a password and, if the back end has asked for one, a one-time code. `answers` is the status code with
+   * which the back end asked.
    */
   async doUserLogin(
     credentials: SignInCredentials,

@@ -75,8 +75,8 @@ export class Auth0Client {
     } catch (failure) {
       if (!idToken.get()) this.noteRefusal(failure instanceof Error ? failure.message : String(failure));
     }
-    // Reset `isReturning` here if a session is open, because the sign-in page, which usually resets it, doesn't open
-    // then.
+    // Uncover the app, which is hidden during the return from Auth0's page. If no session is open, the sign-in page
+    // does this.
     if (idToken.get()) this.isReturning.set(false);
   }
 

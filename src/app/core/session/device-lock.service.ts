@@ -17,10 +17,11 @@ const interruptionCodes = { android: [-108], ios: [-100, -109], web: [] } as con
 
 interface Moment {
   /**
-   * Time since the phone was started. `date` and `steady` are only used if one of two compared moments lacks this time.
+   * Time since the phone was started. If it is unknown for one of two moments, `date` and `steady` are compared
+   * instead.
    */
   phone?: UptimeMoment;
-  /** Time by the device's date, which anybody can change. */
+  /** Time that the device's clock shows. Anybody can change it. */
   date: number;
   /** Time since the page was opened, without the time for which the phone slept. */
   steady: number;

@@ -33,7 +33,7 @@ export class LineSessionService {
     const claims = await this.writer.store(tokens, { newSession: true, keepUser: true });
     if (!claims) return;
     userType.set(type);
-    // Record that the user no longer has to enter their password, because they have signed in by their line instead.
+    // Record that the user isn't entering a password any more, because they have signed in by their line instead.
     endPasswordFlow();
     userPhone.set(phone ?? claims.phone);
     audience.set(claims.aud);

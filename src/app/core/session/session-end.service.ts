@@ -130,7 +130,7 @@ export class SessionEndService {
 
   private async endSession(end: SessionEnd): Promise<void> {
     this.tracking.segmentTrackWithAccountDetails('Logout Attempted', logoutFields(end));
-    // Continue the sign-out if the database fails, because the app doesn't read the data that are left there.
+    // Continue the sign-out if the stored records can't be deleted, because the app ignores those that remain.
     const failure = await this.appStorage.clearStorage().catch(({ message = '' }: Error) => ({ message }));
     await sealPendingPayments();
 

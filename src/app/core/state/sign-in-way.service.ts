@@ -21,7 +21,7 @@ export class SignInWayService {
   /** Whether the session began with a sign-in during this visit, or continues an earlier one. */
   readonly sessionType = computed(() => (this.isResumed() ? 'activeSession' : 'newSession'));
 
-  /** Stores the typed name of a user who starts to sign in or to create a password. */
+  /** Stores the user name that was typed to sign in or to create a password. */
   setUserName(userName: string | undefined): void {
     this.typedName.set(userName);
   }

@@ -90,7 +90,7 @@ export const previousUserUUID = storedText('PREVIOUS_USER_UUID');
 /** User name that the sign-in page fills in after the session has expired. */
 export const currentLoggedInUser = storedText('currentLoggedInUser');
 
-// Start of the app, and return to it
+// Values that the app needs when it starts or when the user returns to it
 export const isSiteUnderMaintenance = storedText<Flag>('isSiteUnderMaintenance');
 export const underMaintenanceText = storedText('underMaintenanceTextMessage');
 export const showAppReview = storedText<Flag>('showAppReview');

@@ -54,7 +54,8 @@ function priceOf(item: InternetPackage, country: CountryCode, isGrouped: boolean
   const money = moneyOf[country];
   const amount = numberIn(isGrouped ? recurrentFee : cost, money);
   if (!packageId || amount === undefined) return undefined;
-  // Back ends that send no groups name prices in dollars, unless the package names the country's own currency.
+  // If the back end doesn't group the packages, prices are in dollars unless the package names the country's own
+  // currency.
   const sign = currency === money.currency ? money.sign : '$';
   return isGrouped ? moneyText(amount, money).replace('\u00a0', ' ') : `${sign} ${cost}`;
 }

@@ -133,8 +133,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     return {
       ...fields,
       ...(this.canEnroll() && { enrollMe }),
-      // Leave out the checkbox for storing the card if the user is asked for a new password, because that question
-      // includes it.
+      // Leave out the checkbox for storing the card if the user is asked for a new password, because the form for the
+      // password lets them choose this, too.
       ...(!this.asksForPassword() && { rememberCard }),
     };
   });

@@ -30,7 +30,7 @@ export class ChoiceReportsService {
   private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
-  /** Reports that the page shows what is paid. */
+  /** Reports that the page has loaded and shows the details of the payment. */
   infoLoaded(payment: Payment, frequency: Frequency | undefined): void {
     const properties = {
       ...this.orders.destinationOf(payment, 'self'),

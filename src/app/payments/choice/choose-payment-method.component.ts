@@ -113,7 +113,10 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     this.reading.isReading() || this.loading.isLoading() ? this.tapped() : undefined,
   );
   protected readonly fingerprint = signal<string | undefined>(undefined);
-  /** Order that the customer can pay with the button in the banner. Any other action on this page removes it. */
+  /**
+   * Order that the customer can pay with the button in the banner. The banner closes as soon as they do anything else
+   * on the page.
+   */
   protected readonly offered = linkedSignal((): PayableOrder | undefined => {
     this.choice.payment();
     return undefined;

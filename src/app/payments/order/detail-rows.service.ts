@@ -139,8 +139,7 @@ export class DetailRowsService {
 }
 
 /**
- * Whether a row repeats another one, because it has the same label. Rows without a label and differing amounts don't
- * count as repeated.
+ * Tells whether a row repeats another one: both have the same label and, if the row shows an amount, the same value.
  */
 function repeats(row: DetailRow, other: DetailRow): boolean {
   const isOtherAmount = amountFields.includes(row.field ?? '') && row.value !== other.value;

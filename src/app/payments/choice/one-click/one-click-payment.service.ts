@@ -32,8 +32,8 @@ export class OneClickPaymentService {
   readonly billingData = linkedSignal(() => listOf(this.offer()?.forms)[0]?.billingDataForm ?? undefined);
 
   /**
-   * Returns the payment with the work that makes it, or undefined if there is no stored method. `cvv`: security code of
-   * the card, if it is required.
+   * Prepares the payment with the customer's stored card or account. `work` then makes the payment. Returns undefined
+   * if nothing is stored. `cvv` is the card's security code, if it is required.
    */
   pay(cvv?: string): { paid: PaidOrder; work: PayingWork } | undefined {
     const payment = this.choice.payment();
