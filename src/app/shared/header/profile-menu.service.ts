@@ -16,7 +16,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { PageService } from '@core/ui/page.service';
 import { ReadingService } from '@core/ui/reading.service';
 
-/** State of the side menu for the headers. The menu itself is created when it is first needed, and follows `isOpen`. */
+/** Opens and closes the side menu. The headers and the menu itself follow `isOpen`. */
 @Injectable({ providedIn: 'root' })
 export class ProfileMenuService {
   private readonly configuration = inject(AppConfigurationService).configApiData;
@@ -57,14 +57,17 @@ export class ProfileMenuService {
     leave();
   };
 
-  /** Whether headers show the menu's button: only for signed-in users, and while the app can be used. */
+  /**
+   * Whether headers show the button of the side menu: only for signed-in users, in a supported browser, and not during
+   * maintenance.
+   */
   readonly isOffered = computed(
     () => this.token() !== '' && !this.isDisabled() && !this.configuration()?.maintenance?.enable,
   );
 
   /**
-   * Opens the menu. An expired token is renewed first: if it is renewed, or the session ends, the menu waits for the
-   * next press. If the renewal can't be completed, the menu opens nevertheless, because it contains the sign-out.
+   * Opens the side menu. If the user's token has expired, the first press only renews it, and the next press opens the
+   * menu. If the token can't be renewed now, the menu opens at once, because the user may want to sign out there.
    */
   async openDrawer(): Promise<void> {
     if (isTokenExpired()) {

@@ -23,7 +23,7 @@ export class ClampedTextComponent {
     afterRenderEffect((onCleanup) => {
       this.text();
       const box = this.box().nativeElement;
-      // The observer also reports once at the start, and when a hidden page is shown or the window is resized.
+      // Check whether the text is cut: at the start, when a hidden page is shown, and when the window is resized.
       const observer = new ResizeObserver(() => this.isCut.set(box.scrollHeight > box.clientHeight));
       observer.observe(box);
       onCleanup(() => observer.disconnect());

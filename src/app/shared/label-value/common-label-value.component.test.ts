@@ -12,7 +12,7 @@ class CuttingObserver {
     this.report();
   }
   disconnect(): void {
-    // The fake has nothing to release.
+    // The fake observer holds nothing that must be released.
   }
 }
 

@@ -15,7 +15,7 @@ export type LabelValueClick = Event & { clickEventName: string };
 })
 export class CommonLabelValueComponent {
   readonly data = input.required<readonly LabelValueRow[]>();
-  /** Middle part of the HTML ids of the block's entries. */
+  /** Part of the HTML ids of the block's entries, which distinguishes them from those of other blocks. */
   readonly titleId = input('');
   readonly rowValueCheck = input(false);
   readonly oneClickPay = input(false);

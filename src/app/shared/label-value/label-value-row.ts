@@ -1,6 +1,6 @@
 /** Entry of a detail block: a label with its value. Pages create the entries, mostly from data of the back end. */
 export interface LabelValueRow {
-  /** Id of the entry. "include" marks a list of images, whose addresses are in `value`. */
+  /** Id of the entry. The id "include" marks an entry that shows images, whose addresses are in `value`. */
   id?: string;
   label?: string | null;
   value?: string | readonly string[] | null;
@@ -12,7 +12,7 @@ export interface LabelValueRow {
   canShowDataWithMoreOption?: boolean | null;
   moreButtonLabel?: string | null;
   isChoosePaymentMethodButton?: boolean;
-  /** Name that the click event of the entry's button contains, so that the page knows which button was pressed. */
+  /** Names the entry's button in its click event, so that the page knows which button was pressed. */
   clickEventName?: string;
 }
 

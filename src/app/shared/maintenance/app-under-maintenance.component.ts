@@ -20,12 +20,15 @@ export class AppUnderMaintenanceComponent {
   private readonly configuration = inject(ConfigurationApiService);
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
-  /** Message from the back end's configuration. */
+  /** Text about the maintenance, from the back end's configuration of the app. */
   readonly text = input('');
   readonly isInValidBrowser = input(false, { transform: booleanAttribute });
   protected readonly isTrying = signal(false);
 
-  /** Loads the configuration again. If there is no answer, the screen stays for another try. */
+  /**
+   * Loads the app's configuration again, because the maintenance may be over. If the request fails, this screen stays,
+   * and the user can try again.
+   */
   protected async retry(): Promise<void> {
     this.isTrying.set(true);
     const answer = await this.configuration.checkAppUpdateVersion().catch(() => undefined);

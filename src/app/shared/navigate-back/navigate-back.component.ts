@@ -32,14 +32,14 @@ export class NavigateBackComponent {
   readonly isConfirmationNotRequired = input(false, { transform: booleanAttribute });
   /** Address that the back key of Android devices opens. By default it opens the previous page. */
   readonly previousRoute = input<string>();
-  /** Data that is sent with the event `CANCEL_CLICKED`. */
+  /** Payment that listeners of the event `CANCEL_CLICKED` receive. */
   readonly orderData = input<unknown>();
 
   private readonly isAsking = signal(false);
 
   constructor() {
     if (inject(LayoutService).getPlatform() !== 'android') return;
-    // This priority is just above the framework's own back navigation, and below that of overlays.
+    // This priority handles Android's back key after open overlays, but before the framework's own back navigation.
     const backKey = inject(Platform).backButton.subscribeWithPriority(1, (goBack) => this.pressBackKey(goBack));
     inject(DestroyRef).onDestroy(() => backKey.unsubscribe());
   }

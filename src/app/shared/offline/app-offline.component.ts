@@ -16,12 +16,18 @@ import { SETTINGS } from '@core/settings';
 export class AppOfflineComponent {
   private readonly tracking = inject(TrackingService);
 
-  /** Tries to reach the back end again. The opener of this screen provides it, and removes the screen on success. */
+  /**
+   * Tries to reach the back end again. The component that opens this screen provides the function, and removes the
+   * screen when it succeeds.
+   */
   readonly onTryAgain = input<() => unknown>();
   protected readonly isTrying = signal(false);
 
   private readonly features = countryRules[inject(SETTINGS).countryCode].features;
-  /** Numbers of the tips on what to check. The last tip is about phone settings that arrive by SMS. */
+  /**
+   * Numbers of the tips on how to restore the connection. Only some countries have the last tip, which is about phone
+   * settings that arrive by SMS.
+   */
   protected readonly notes = this.features.includes('settingsByMessage') ? [1, 2, 3, 4] : [1, 2, 3];
   protected readonly openNote = signal<number | undefined>(undefined);
 

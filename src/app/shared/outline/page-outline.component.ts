@@ -3,7 +3,7 @@ import { splitIntoColumns } from '../widget-host/template-page';
 import { OutlineComponent } from './outline.component';
 
 const usualCards = [160, 380, 240];
-/** Tells whether a card of this height is a menu entry: these are lower than any other card. */
+/** Tells whether a card with this height is a menu entry. Menu entries are lower than all other cards. */
 export const isRowHeight = (pixels: number): boolean => pixels > 0 && pixels < 64;
 
 /**
@@ -29,9 +29,9 @@ export const isRowHeight = (pixels: number): boolean => pixels > 0 && pixels < 6
   styleUrls: ['../widget-host/columns.scss', './page-outline.component.scss'],
 })
 export class PageOutlineComponent {
-  /** Heights of the cards in pixels. */
+  /** Heights in pixels of the cards that are loading. Each gets a placeholder of its height. */
   readonly cards = input<readonly number[]>();
-  /** Name of the page, which determines its number of columns. */
+  /** Name of the page that is loading. It determines the number of columns. */
   readonly pageName = input('');
   /** True if the placeholders are within a single column of the page. */
   readonly inColumn = input(false, { transform: booleanAttribute });

@@ -23,7 +23,7 @@ import { TitleBarComponent } from './title-bar.component';
   imports: [AlertComponent, IonContent, NavigateWebBackComponent, TabheaderComponent, TitleBarComponent, TranslatePipe],
   templateUrl: './page-frame.component.html',
   styleUrl: './page-frame.component.scss',
-  // Browsers would show a `title` attribute as a tooltip over the page.
+  // Remove the attribute `title` from the element, because browsers would show it as a tooltip over the whole page.
   host: { '[attr.title]': 'null' },
 })
 export class PageFrameComponent implements PageAlert {

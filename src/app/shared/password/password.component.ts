@@ -14,15 +14,18 @@ export class PasswordComponent {
   readonly control = input.required<FormControl<string>>();
   readonly label = input.required<string | null | undefined>();
   readonly placeholder = input('');
-  /** Rule for a valid password, shown below the field from the start. */
+  /** Rule for a valid password, such as its minimum length. It is shown below the field from the start. */
   readonly rule = input('');
-  /** Error message. It may equal the rule, which is then shown as the error. */
+  /**
+   * Error message below the field. If it repeats the rule for valid passwords, the rule is shown only once, as an
+   * error.
+   */
   readonly problem = input<string>();
   readonly isRequired = input(true);
-  /** Marks a new password. Browsers never fill it in from stored passwords. */
+  /** True if the user chooses a new password. Browsers then don't fill in a stored one. */
   readonly isNew = input(false, { transform: booleanAttribute });
 
-  // Pages can lie on top of each other, so their fields need different ids.
+  // Several pages can be in the document at once, so each password field needs an id of its own.
   readonly inputId = input('password-input-field');
   readonly problemId = input('errorMessageNotEmailPhone');
   /** Ids of the toggle button while it shows the password, and while it hides it. */

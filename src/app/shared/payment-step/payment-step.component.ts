@@ -17,7 +17,7 @@ import { PendingWarningsComponent } from './pending-warnings.component';
   imports: [IonContent, NavigateWebBackComponent, PendingWarningsComponent, ReceiverComponent, TranslatePipe],
   templateUrl: './payment-step.component.html',
   styleUrl: './payment-step.component.scss',
-  // The styles are global, because the parts of a step are in the templates of the pages.
+  // The styles are global, because they also apply to the cards and buttons that pages place in this frame.
   encapsulation: ViewEncapsulation.None,
 })
 export class PaymentStepComponent {
@@ -27,10 +27,10 @@ export class PaymentStepComponent {
   readonly heading = input<string>();
   readonly headingId = input<string>();
   readonly previousRoute = input<string>();
-  /** Payment that the head of the page describes. */
+  /** Payment that the head of the page describes, or the line that receives it. */
   readonly payment = input<PaymentOrReceiver>();
   /**
-   * Payment for which pending payments are looked up. Needed only if the head of the page describes something else,
+   * Payment for which the page looks up pending payments. Needed only if the head of the page describes something else,
    * such as the receiver of a loan.
    */
   readonly paying = input<PaymentOrReceiver>();
@@ -49,7 +49,8 @@ export class PaymentStepComponent {
       let height = 0;
       const observer = new ResizeObserver(() => {
         const field = document.activeElement;
-        // The foot moved up with the keyboard, and may now cover the field that is being filled in.
+        // When the keyboard opens, the bar with the buttons moves up. Scroll the field that is being filled in back
+        // into view.
         if (content.offsetHeight < height && content.contains(field)) field?.scrollIntoView({ block: 'nearest' });
         height = content.offsetHeight;
       });
@@ -64,7 +65,7 @@ function heightUnderKeyboard() {
   if (!seen) return EMPTY;
   const page = document.documentElement;
   return merge(fromEvent(seen, 'resize'), fromEvent(seen, 'scroll')).pipe(
-    // If the user has zoomed in, only a part of the page is visible even without a keyboard.
+    // If the user has zoomed in, the keyboard's height can't be measured, because the visible area is smaller anyway.
     map(() => (seen.scale > 1 ? 0 : Math.max(0, Math.round(page.clientHeight - seen.height - seen.offsetTop)))),
   );
 }

@@ -6,7 +6,7 @@ import type { FollowedPayment, Payment, TopUp } from '@core/payment/payment';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 
 type Receiver = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'thirdPartyNumber'>;
-/** Payment to describe, or only its receiver while nothing has been chosen yet. */
+/** What the head of a payment step describes: a payment, or only the receiving line if nothing has been chosen yet. */
 export type PaymentOrReceiver = Receiver | Payment | FollowedPayment;
 
 /**

@@ -9,7 +9,10 @@ import { SessionState } from '@core/state/session-state';
 import { verifyDocumentHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 
-/** Remote component that started a verification, and the component to open after its success or failure. */
+/**
+ * Remote component that started the verification of an identity document, and the components that open after its
+ * success or failure.
+ */
 export interface CheckOrigin {
   readonly successHtmlTag: string;
   readonly failHtmlTag: string;
@@ -21,7 +24,7 @@ export interface CheckOrigin {
 
 const page = `/${RouteNames.profile}/${RouteNames.viewDocument}/${RouteNames.document_verification_method}`;
 
-/** Opens the verification of a document, both for the app's own pages and for remote components. */
+/** Opens the page that verifies an identity document. Both the app's own pages and remote components use it. */
 @Injectable({ providedIn: 'root' })
 export class DocumentCheckService {
   private readonly navigator = inject(NavigatorService);

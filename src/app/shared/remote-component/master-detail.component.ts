@@ -21,13 +21,13 @@ import { TitleBarComponent } from '../page-frame/title-bar.component';
 import { CODE_COMPONENT, type RemoteComponent, type ComponentEvent, remoteComponentOf } from './remote-component';
 import { RemoteComponentComponent } from './remote-component.component';
 
-/** Query parameters that only the page itself reads. They aren't passed to the component. */
+/** Query parameters that are meant for this page. The remote component on it receives only the others. */
 const ownWords = ['slug', 'scriptUrl', 'title', 'msisdn', 'isFromBtn'];
 const booleans = ['showContactList', 'showScreenConfirm'];
 
 /**
- * Page that shows one remote component. The address names the element and the key of its script; the script's own
- * address comes from the account's template, or from the button that opened the page.
+ * Page that shows one remote component. The page's address names the component, but not the address of its script,
+ * which comes from the account's template or from the button that opened the page.
  */
 @Component({
   selector: 'kelda-master-detail',
@@ -57,21 +57,24 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     .replace(/\/[^/]*$/, '');
 
   /**
-   * Whether the page belongs to the profile. It then shows a header itself, because profile pages have no frame with
+   * Whether the page is part of the user's profile. It then shows a header of its own, because no frame around it has
    * one.
    */
   protected readonly isProfilePage = this.parent === `/${RouteNames.profile}`;
 
   private readonly route = inject(ActivatedRoute);
   private readonly query = toSignal(this.route.queryParams, { initialValue: this.route.snapshot.queryParams });
-  /** Address of the script, from the button or the verification that opened the page. It is lost after a reload. */
+  /**
+   * Address of the remote component's script, if the page that opened this one has passed it. It is lost after a
+   * reload.
+   */
   private readonly givenScript = linkedSignal<Params, string | undefined>({
     source: this.query,
     computation: (query, former) => {
       const receivedData = this.navigator.received(componentHandOver);
       if (receivedData) return receivedData.scriptUrl ?? undefined;
-      // When the user comes back to this page, it doesn't receive the script's address again. Keep the previous address
-      // if the page still shows the same component.
+      // When the user comes back to this page, the script's address isn't passed again. Keep the previous address if
+      // the page still shows the same component.
       return former && query['slug'] === former.source['slug'] ? former.value : undefined;
     },
   });
@@ -87,8 +90,8 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
       const scriptUrl = this.givenScript() || this.listed()?.scriptUrl;
       return remoteComponentOf({ ...this.listed(), tagHtml, slug, scriptUrl, title });
     },
-    // Compare the contents, because a reloaded template describes the same component in a new record. The component
-    // would otherwise be created again.
+    // Compare components by their contents: a reloaded template has new objects for the same components, and each would
+    // be created again.
     { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
   );
   protected readonly isTrusted = computed(() => {
@@ -109,7 +112,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   protected readonly isLoading = signal(true);
   protected readonly hasFailed = signal(false);
-  /** Whether the one-time code was accepted. The page that asked for it then continues. */
+  /** Whether a one-time code was accepted. This page then shows that it is loading until the next page opens. */
   private isCodeChecked = false;
 
   private readonly isInFront = signal(false);
@@ -117,8 +120,8 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
   constructor() {
     pageAlerts(this.alert);
     effect(() => {
-      // Leave the page if neither the template nor a button names the component: somebody typed the address, or the
-      // page was reloaded.
+      // Leave the page if nothing says which remote component to show, because the user typed the address or reloaded
+      // the page.
       const isUnknown = !this.component() && (this.isProfilePage || this.tabs.templateApiData());
       if (isUnknown && this.isInFront()) untracked(() => void this.leave());
     });
@@ -139,7 +142,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
 
   protected onShown(): void {
     this.hasFailed.set(false);
-    // Keep the loading state of the component for one-time codes, which reports by itself when it is ready.
+    // The remote component for one-time codes reports by itself when it is ready. Until then, show that it is loading.
     if (this.component()?.slug !== CODE_COMPONENT) this.isLoading.set(false);
   }
 

@@ -32,7 +32,10 @@ type Emit = (event: ComponentEvent) => void;
 type Handler = (event: ElementEvent, component: RemoteComponent, emit: Emit) => void;
 type Handlers = Readonly<Record<string, Handler | undefined>>;
 
-/** Returns an outside value as text. Lines, documents and ids sometimes come as numbers. */
+/**
+ * Converts a value that a remote component has sent to text. Line numbers, document numbers and ids sometimes come as
+ * numbers.
+ */
 const textOf = (value: unknown): string => (['string', 'number'].includes(typeof value) ? String(value) : '');
 const recordOf = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
@@ -61,7 +64,7 @@ export class RemoteComponentEventService {
 
   private association?: Promise<void>;
 
-  /** Handlers for the components of the account, by the names of their events. */
+  /** Event handlers for remote components of the family "account", by the names of the events. */
   private readonly accountHandlers: Handlers = {
     wcLoading: ({ eventId = '', data }, _, emit) =>
       emit({ kind: 'loading', isLoading: Boolean(data?.['status']), eventId }),
@@ -85,7 +88,10 @@ export class RemoteComponentEventService {
     wcAddDocumentClose: () => void this.addDocumentClose(),
   };
 
-  /** Handlers for the components of the premium services, by event type: all their events are named "eventCustom". */
+  /**
+   * Event handlers for remote components of the family "premium", by event type, because all their events have the name
+   * "eventCustom".
+   */
   private readonly premiumHandlers: Handlers = {
     loading: ({ eventId = '', data }, _, emit) =>
       emit({ kind: 'loading', isLoading: Boolean(data?.['stateLoading']), eventId }),
@@ -115,7 +121,7 @@ export class RemoteComponentEventService {
     },
   };
 
-  /** Handlers of each family of components, by the names of their events. */
+  /** Event handlers for each family of remote components, by the names of the events. */
   readonly handlers: Readonly<Record<ComponentFamily, Handlers>> = {
     account: this.accountHandlers,
     premium: {
@@ -155,7 +161,7 @@ export class RemoteComponentEventService {
     }
   }
 
-  /** Opens the page whose address is the current one followed by the segments `words`. */
+  /** Opens a page below the current one. Its address is the current address followed by the segments `words`. */
   private openBelow(...words: string[]): void {
     if (words.every(Boolean)) void this.router.navigate([decodedPath(this.router.url), ...words]);
   }

@@ -13,8 +13,8 @@ import { type ComponentFamily, DOCUMENT_COMPONENT, type RemoteComponent } from '
 export type ComponentParams = Readonly<Record<string, unknown>>;
 
 /**
- * Creates the data that remote components receive from the app. Each element gets its own record, in which the app's
- * values override all others.
+ * Creates the data that remote components receive from the app. Additional data from a page can't replace the app's
+ * values.
  */
 @Injectable({ providedIn: 'root' })
 export class RemoteComponentParamsService {
@@ -26,7 +26,10 @@ export class RemoteComponentParamsService {
   private readonly router = inject(Router);
   private readonly settings = inject(SETTINGS);
 
-  /** Returns the data as properties of the element, under the name that the component's family expects. */
+  /**
+   * Returns the data for a remote component as a property of its element. The name of the property depends on the
+   * component's family.
+   */
   propertiesOf(
     family: ComponentFamily,
     component: RemoteComponent,
@@ -39,8 +42,8 @@ export class RemoteComponentParamsService {
   }
 
   /**
-   * Returns the data for a component. If `mayRenew` is true, the refresh token is included. Pass true only if the app
-   * itself or the account's template named the element and its script.
+   * Returns the data for a remote component. If `mayRenew` is true, the refresh token is included. Pass true only if
+   * the app itself or the account's template named the element and its script.
    */
   private getParams(component: RemoteComponent, added: ComponentParams, mayRenew: boolean): ComponentParams {
     const isDocument = component.tagHtml.toLowerCase() === DOCUMENT_COMPONENT;
@@ -48,7 +51,7 @@ export class RemoteComponentParamsService {
     return { ...added, tagHtml: component.tagHtml, ...own };
   }
 
-  /** Returns the data with which the component reads the messages from the engagement service. */
+  /** Returns the data with which the notifications component loads the user's messages from the engagement service. */
   private getNotificationsParams(): ComponentParams {
     const { BRAZE_SDK_ENDPOINT, brazeApiKey, countryCode } = this.settings;
     return { urlBase: BRAZE_SDK_ENDPOINT, apiKey: brazeApiKey, userUUID: userUUID.get(), countryCode };

@@ -49,7 +49,7 @@ export class RemoteComponentComponent {
   private readonly scripts = inject(DynamicScriptLoaderService);
 
   readonly component = input.required<RemoteComponent>();
-  /** Data for this component, in addition to those that every component receives. */
+  /** Additional data for this component, besides the data that all components of its family receive. */
   readonly parameters = input<ComponentParams>({});
   readonly family = input<ComponentFamily>('account');
   /** Whether the element was named by the account's template or by the app, and not by an address. */
@@ -57,8 +57,8 @@ export class RemoteComponentComponent {
 
   readonly shown = output();
   /**
-   * Emits when the component can't be loaded. If only the connection is missing, it doesn't emit, because the component
-   * loads later.
+   * Emits when the component can't be loaded. Doesn't emit while the device has no connection, because the component
+   * then loads later.
    */
   readonly failed = output();
   readonly componentEvent = output<ComponentEvent>();
@@ -70,7 +70,7 @@ export class RemoteComponentComponent {
   constructor() {
     effect(() => {
       const component = this.component();
-      // Read the parameters here, so that the element is created again when they change.
+      // Read the parameters in this effect, so that the element is created again when they change.
       this.parameters();
       untracked(() => void this.load(component));
     });
@@ -91,7 +91,7 @@ export class RemoteComponentComponent {
     const isThere =
       customElement.test(name) &&
       (await within(LONGEST_LOAD, this.scripts.loadComponent(scriptUrl, `${slug}_script`))) &&
-      // A script may load without defining the element.
+      // Wait until the element is defined, because a script may load without defining it.
       (await within(LONGEST_WAIT, customElements.whenDefined(name)));
     if (turn !== this.turn) return;
     if (!isThere) {
@@ -104,7 +104,8 @@ export class RemoteComponentComponent {
     this.passData(element);
     this.listenTo(element, component);
     this.part.loaded();
-    // `shown` must come before the element's own events, which may say that it is still loading.
+    // Emit `shown` before the element is added: the element may at once send an event that says that it is still
+    // loading.
     this.shown.emit();
     this.host.append(element);
   }
@@ -121,7 +122,7 @@ export class RemoteComponentComponent {
     this.part.loadMissing();
   }
 
-  /** Makes the component load its data again, after the user has pulled the page down. */
+  /** Makes the component load its data again. */
   refresh(): void {
     const element = this.host.firstElementChild;
     if (!element) return;

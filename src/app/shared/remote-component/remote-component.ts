@@ -9,7 +9,7 @@ export interface RemoteComponent {
   scriptUrl: string;
   title?: string | null;
 
-  // Options of the component that links the accounts of an identity document
+  // Options for the component that links the accounts of an identity document.
   showSkip?: boolean;
   isAutoLink?: boolean;
   isEmptyState?: boolean;

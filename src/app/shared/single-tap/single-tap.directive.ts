@@ -6,20 +6,21 @@ const MOMENT = 500;
 const FINGER = 48;
 
 /**
- * Button that leaves the page. The second tap of a double tap is ignored: it would also leave the next page, or press
- * the button that appears in the same position.
+ * Ignores the second tap of a double tap on a button that leaves the page. That tap would also leave the next page, or
+ * press the button that appears in the same position.
  */
 @Directive({ selector: 'button[keldaSingleTap]', host: { '(click)': 'ignoreSecondTap($event)' } })
 export class SingleTapDirective {
   protected ignoreSecondTap(tap: MouseEvent): void {
-    // A press by key or script is never part of a double tap.
+    // `detail` is 0 if a key or a script has pressed the button, so no double tap can follow.
     if (!tap.detail) return;
     const end = new AbortController();
     const meet = (next: MouseEvent): void => {
       // The time stamps tell when the finger tapped, even if a slow phone reports the tap late.
       if (next.timeStamp - tap.timeStamp > MOMENT) return end.abort();
       const distance = Math.hypot(next.clientX - tap.clientX, next.clientY - tap.clientY);
-      // `detail` is 0 if the click isn't a tap: a button creates such a click to send its form.
+      // Let a click with the `detail` 0 pass: it isn't a tap, but comes from a script, or from a button that sends its
+      // form.
       if (distance > FINGER || !next.detail) return;
       next.preventDefault();
       next.stopImmediatePropagation();

@@ -8,7 +8,7 @@ import type { TextFormat } from '@shared/forms/typed-as.directive';
 
 interface AskedCode {
   template: CodeTemplate;
-  /** Labels that replace the usual ones of the buttons. */
+  /** Labels of the question's buttons, if they differ from the default ones. */
   buttons?: Partial<Record<'confirm' | 'cancel' | 'resend', string | null>>;
   resendRefusal?: (failure: unknown) => string;
 }
@@ -18,29 +18,37 @@ interface AskedCode {
  */
 export interface CodeQuestion<T> extends AskedCode {
   /**
-   * Sends the code to the back end. After a refusal, the user can try another code. `otp` is the text of the second
-   * field.
+   * Sends the code to the back end. If it is refused, the user can enter another one. `otp` is the text of the
+   * question's second field, if it has one.
    */
   submit: (code: string, otp?: string) => Promise<T>;
-  /** Requests a new code. If it resolves with `undefined`, the question shows no message about it. */
+  /**
+   * Requests a new code for the user. If it resolves with `undefined`, the question shows no message about the new
+   * code.
+   */
   resend?: () => Promise<unknown>;
-  /** Returns the message for a refused code. By default it is the back end's own text. */
+  /**
+   * Returns the message that the question shows after the back end has refused a code. By default, it is the back end's
+   * own text.
+   */
   refusal?: (failure: unknown) => string;
-  /** Empties the field after a refusal. */
+  /** Whether the field is emptied after the back end has refused the code. */
   emptiesRefused?: boolean;
 }
 
-/** Describes a question whose typed text is returned to the page. */
+/** Describes a question that only passes the typed text to the page that asks. */
 export interface TextQuestion<Renewed> extends AskedCode {
   /**
-   * Sends the text while the question is open. After a refusal, the question shows the reason and the user can try
-   * again.
+   * Sends the typed text while the question is still open. If the back end refuses it, the question shows the reason,
+   * and the user can try again.
    */
   send?: (text: string) => Promise<void>;
-  /** Format of the typed text, if it isn't a code. */
+  /** Formats the text while the user types. Needed only if the text isn't a code, but for example a phone number. */
   typedAs?: TextFormat;
   countedText?: FieldRule['countedText'];
-  /** Initial text of the field. If the field offers a list, a text that isn't in the list is ignored. */
+  /**
+   * Text that the field contains at first. If the user chooses from a list, a text that isn't in the list is ignored.
+   */
   initial?: string;
   /**
    * Creates a new order, for which the customer receives a new code. The page then asks for that code. Resolves with
@@ -51,7 +59,7 @@ export interface TextQuestion<Renewed> extends AskedCode {
 
 type TextAnswer<Renewed> = { text: string; renewed?: undefined } | { text?: undefined; renewed: Renewed };
 
-/** Description of a question in the form that the modal shows. */
+/** Question as the modal (`VerifyCodeComponent`) receives it. */
 export type ShownQuestion = CodeQuestion<unknown> &
   Pick<TextQuestion<unknown>, 'orderAgain' | 'typedAs' | 'countedText' | 'initial'>;
 
@@ -62,14 +70,14 @@ export class CodeQuestionService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Asks for a code. Resolves with the result of the accepted code, or with `undefined` if none was accepted. The
-   * question closes when `page` is aborted, which happens when the user leaves the page. By default that is the open
-   * page.
+   * Asks for a one-time code. Resolves with the back end's answer to the accepted code, or with `undefined` if none was
+   * accepted. The question closes when `page` is aborted, which happens when the user leaves that page. By default
+   * `page` is the open page.
    */
   async ask<T>(question: CodeQuestion<T>, page?: AbortSignal): Promise<{ answer: T } | undefined> {
     let sent: Promise<T> | undefined;
     await this.show({ ...question, submit: (...typed) => (sent = question.submit(...typed)) }, page);
-    // The modal may close before the answer arrives, but a code that was sent still counts.
+    // If the modal closes while a code is being sent, wait for the answer: the back end may still accept the code.
     return sent?.then(
       (answer) => ({ answer }),
       () => undefined,
@@ -77,8 +85,8 @@ export class CodeQuestionService {
   }
 
   /**
-   * Asks for a text. Resolves with the typed text, or with the new order if the user requested a new code. `undefined`
-   * means that the user gave up.
+   * Asks for a text. Resolves with the typed text, with the new order if the user requested a new code, or with
+   * `undefined` if the user gave up.
    */
   async askText<Renewed = never>({
     orderAgain,
@@ -97,7 +105,7 @@ export class CodeQuestionService {
           answer = renewed && { renewed };
         }),
     });
-    // Wait until the text has been sent: if another page opens meanwhile, it closes the question too early.
+    // Wait until the text has been sent, because the question may close earlier when another page opens.
     await sending?.catch(() => undefined);
     return answer;
   }
@@ -114,14 +122,16 @@ export class CodeQuestionService {
   }
 }
 
-/** Returns the field for a code of the identity back end, which sends no description of the field itself. */
+/**
+ * Returns the description of a question for a code of the identity back end, which doesn't describe the field itself.
+ */
 export function sixDigitCode(title: string, description: string): CodeTemplate {
   const validations = { required: true, minLength: 6, maxLength: 6 };
   return {
     config: {
       title: { show: true, value: title },
       description: { show: true, value: description },
-      // `cancel` makes the button for a new code less prominent than the one that confirms.
+      // With `cancel`, the button that requests a new code looks less prominent than the button that confirms.
       actions: { cancel: { show: true } },
       forms: { code: { show: true, type: 'tel', label: 'VERIFY_CODE.TEXTLABEL', validations } },
     },

@@ -16,7 +16,7 @@ import { type TextFormat, TypedAsDirective } from '@shared/forms/typed-as.direct
 import { upTo } from '@shared/forms/typed-digits';
 import type { ShownQuestion } from './code-question.service';
 
-/** Modal that `CodeQuestionService` opens. */
+/** Modal that asks for a one-time code, a PIN or an account. `CodeQuestionService` opens it. */
 @Component({
   selector: 'kelda-verify-code',
   imports: [AutoCompleteComponent, IonButton, ReactiveFormsModule, TranslatePipe, TypedAsDirective],
@@ -34,7 +34,7 @@ export class VerifyCodeComponent implements OnInit {
     const { code, otp } = this.config().forms ?? {};
     return otp?.show ? code : requiredField(code, 'VERIFY_CODE.TEXTLABEL');
   });
-  /** Accounts to choose from. If there are any, a list replaces the text field. */
+  /** Accounts from which the user chooses. If the question has any, it shows a list in place of the text field. */
   protected readonly options = computed(() => listOf(this.field()?.options as ListOf<string>));
 
   protected readonly initial = computed(() => {
@@ -79,7 +79,7 @@ export class VerifyCodeComponent implements OnInit {
     return seconds > 60 ? `${Math.ceil(seconds / 60)} min` : `${seconds} seg`;
   });
 
-  /** Message above the field, as a text or its translation key. */
+  /** Message above the field, such as the reason why a code was refused. It is a text or its translation key. */
   protected readonly banner = signal<{ type: 'success' | 'error'; text: string } | undefined>(undefined);
 
   constructor() {
@@ -140,7 +140,7 @@ export class VerifyCodeComponent implements OnInit {
   }
 
   protected close(): void {
-    // Ignore a failure, because the modal may be closing already.
+    // Closing fails if the modal is already closing, so ignore the failure.
     this.modals.dismiss().catch(() => undefined);
   }
 

@@ -11,7 +11,8 @@ export interface WebViewData {
 }
 
 /**
- * Outside web page in a frame, below a back button. The page that contains the frame hides its other content meanwhile.
+ * Shows an outside web page in a frame, with a back button above it. The page that contains this component hides its
+ * other content meanwhile.
  */
 @Component({
   selector: 'kelda-web-iframe',

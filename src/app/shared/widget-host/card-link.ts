@@ -5,8 +5,8 @@ import { type CardLink, type CardLinkEvent, DataEventsService } from '@core/even
 import { DataService } from '@core/state/data.service';
 
 /**
- * Lets a widget handle the deep link that opened its tab: once, as soon as the widget is ready, and only for the
- * account for which the widget was created.
+ * Lets a widget handle the deep link that opened its tab. The link is handled once, as soon as the widget is ready, and
+ * only for the account for which the widget was created.
  */
 export function followCardLink(
   event: CardLinkEvent,

@@ -67,7 +67,7 @@ function page(url = '/movil/consumos') {
     bind: (name: 'account' | 'refreshCard', value: unknown) => fixture.componentRef.setInput(name, value),
     shown: async () => {
       await fixture.whenStable();
-      // The code of the widgets loads separately.
+      // The code of the widgets loads separately, so wait for it, too.
       await new Promise((resolve) => setTimeout(resolve));
       await fixture.whenStable();
       const columns = [...(element.querySelector('.columns')?.shadowRoot?.querySelectorAll('slot') ?? [])];
@@ -178,8 +178,8 @@ test('shows the other widgets if the code of one is lost, and loads it later aft
   expect(await shown()).toEqual(['B']);
   await vi.waitFor(() => expect(element.querySelector('kelda-outline')).not.toBeNull());
 
-  // When the connection is back, the app retries by itself. If that fails, the error handler must not be called: it
-  // could reload the page while the user is doing something else.
+  // When the connection is back, the page loads a missing widget again by itself. If that fails, the error handler must
+  // not be called, because it could reload the page while the user is doing something else.
   network.isOnline.mockReturnValue(true);
   network.changes.next();
   await vi.waitFor(() => expect(element.querySelector('[role=alert]')).not.toBeNull(), { timeout: 3000 });

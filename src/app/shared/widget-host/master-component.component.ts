@@ -16,14 +16,14 @@ import { type CreatedWidget, WidgetSlotComponent } from './widget-slot.component
 import { WIDGETS } from './widgets';
 
 /**
- * Milliseconds to wait before the heights of loaded cards are measured, because their pictures appear a little later.
+ * Milliseconds to wait before the heights of loaded widgets are measured, because their pictures appear a little later.
  */
 const SETTLING = 500;
 
 /**
- * Fills a page with the widgets that the account's template lists for it. All widgets are created again when the
- * account, its template or the refresh stamp changes, and after a payment. If the page is covered at that moment, this
- * happens when it is shown again.
+ * Fills a page with the widgets that the account's template lists for it. All widgets are created again after a
+ * payment, when the user asks for fresh data, and when the account or its template changes. If another page covers this
+ * one at that moment, the widgets are created when it is shown again.
  */
 @Component({
   selector: 'kelda-master-component',
@@ -58,7 +58,7 @@ const SETTLING = 500;
       }
     }
 
-    /* Successive menu entries share one card. */
+    /* Successive widgets that are menu entries look like one card. */
     kelda-widget-slot:is(.row, :has(kelda-menu-row)) {
       padding-inline: var(--space-4);
       border-radius: var(--radius) var(--radius) 0 0;
@@ -78,7 +78,7 @@ const SETTLING = 500;
       }
     }
 
-    /* One retry loads everything that is missing, so only the first message stays visible. */
+    /* If several widgets are missing, show only the first message: its button loads all of them. */
     .missing ~ .missing {
       display: none;
     }
@@ -101,7 +101,7 @@ export class MasterComponentComponent {
 
   /** Number of the account whose template is shown. */
   readonly account = input('');
-  /** Time of the last request for fresh data, in milliseconds, or an empty text if there is none. */
+  /** Time at which the user last asked for fresh data, in milliseconds, or an empty text if they didn't. */
   readonly refreshCard = input<number | ''>('');
 
   /** Whether the template is still loading. Until it has loaded, placeholders show the layout of the last visit. */
@@ -158,21 +158,21 @@ export class MasterComponentComponent {
   }
 
   /**
-   * Returns the heights of the page's widgets at the last visit. Storage doesn't report changes, so they are read at
-   * each call.
+   * Returns the heights that the page's widgets had at the last visit. They are read from storage at each call, because
+   * storage doesn't report changes.
    */
   protected knownCards(): readonly number[] {
     const page = this.pageName.toLowerCase();
     return knownTabsOf(this.accounts.acountTypeForWebviews()).find(({ pageType }) => pageType === page)?.cards ?? [];
   }
 
-  /** Stores the height of each card, so that the next visit can reserve its space while it loads. */
+  /** Stores the height of each widget, so that the next visit can reserve its space while it loads. */
   private keepHeights(): void {
     const kind = this.accounts.acountTypeForWebviews();
     const heights: (readonly number[])[] = [];
     for (const slot of this.slots()) heights[slot.widget().position] = slot.heights();
     const cards = heights.flat();
-    // The widgets of a covered page have no height.
+    // If all heights are 0, another page covers this one, and the heights say nothing about the widgets.
     if (kind && cards.some(Boolean)) storeCardHeights(kind, this.pageName.toLowerCase(), cards);
   }
 }

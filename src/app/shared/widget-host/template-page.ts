@@ -8,7 +8,10 @@ interface NamedItem {
   item: TemplateItem;
 }
 
-/** Returns the items that a template lists for a page and this version of the app, with the names of their widgets. */
+/**
+ * Returns the entries that an account's template lists for a page and this version of the app, with the names of their
+ * widgets.
+ */
 export function itemsOfPage(template: TabTemplate, pageName: string, appVersion: string): NamedItem[] {
   const word = pageName.toLowerCase();
   const page = tabsOf(template).find(({ pageType }) => pageType === word);

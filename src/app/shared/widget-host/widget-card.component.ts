@@ -12,14 +12,17 @@ import type { WidgetLoader } from './widget-loader';
   styleUrl: './widget-card.component.scss',
 })
 export class WidgetCardComponent {
-  /** Loader of the widget's data. It is missing while the widget's own code is loading. */
+  /** Loader of the widget's data. Undefined while the code of the widget is still loading. */
   readonly loader = input<WidgetLoader>();
   readonly heading = input('');
-  /** Title that is shown until the back end's title arrives. */
+  /** Title of the widget until the back end sends one. */
   readonly name = input('');
   readonly headingId = input<string>();
   readonly icon = input('');
-  /** Emits when the user presses a button of the message for missing data, which the widget has to handle. */
+  /**
+   * Emits when the user presses the button in the message that replaces missing content. The widget decides what the
+   * button does.
+   */
   readonly btnClick = output<void>();
 
   protected readonly title = computed(() => this.heading() || (this.loader()?.answer() ? '' : this.name()));

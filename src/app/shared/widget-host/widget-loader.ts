@@ -9,24 +9,26 @@ import { ownPageName } from '@core/ui/own-page';
 import { pagePart } from '@core/ui/page-parts';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 
-/** Default message for a failure. "Esta información" refers to the title of the card, above the message. */
+/** Default message of a widget that failed to load. "Esta información" refers to the title above the message. */
 const FAILED = 'En este momento no podemos obtener esta información, intente de nuevo más tarde.';
 
 export interface WidgetLoaderOptions<Answer> {
   request: () => ObservableInput<Answer | undefined>;
-  /** Returns the message that the card shows for an answer without content, or "hide" to remove the card. */
+  /**
+   * Returns the message that the widget shows if the back end's answer has no content, or "hide" to remove the widget.
+   */
   noData?: (answer: Answer) => ApiErrorCardData | 'hide' | undefined;
-  /** Returns the message, or its translation key, for a failure to which the back end has added no text. */
+  /** Returns the message for a failed request if the back end gives no reason. It is a text or its translation key. */
   failureText?: (failure: unknown) => string;
-  /** Removes the card after a failure. The page's banner then tells the reason. */
+  /** If true, a widget that fails to load disappears, and the banner of the page shows the reason. */
   hidesOnFailure?: true;
   onAnswer?: (answer: Answer) => void;
   onFailure?: (failure: unknown) => void;
 }
 
 /**
- * Throws if an answer has no data. Widgets that can't show such an answer use this, so that the load counts as failed
- * and can be repeated.
+ * Throws if the back end's answer has no data. Widgets that can't show such an answer use this function, so that the
+ * user can load them again.
  */
 export function withData<Answer extends { data?: unknown }>(answer: Answer | undefined): Answer | undefined {
   if (answer && !answer.data) throw new Error('The answer holds no data');
@@ -34,26 +36,29 @@ export function withData<Answer extends { data?: unknown }>(answer: Answer | und
 }
 
 export interface WidgetLoader<Answer = unknown> {
-  /** Whether the widget is loading, or waits for a connection. */
+  /** Whether the widget is loading or waiting for a connection. */
   readonly isLoading: Signal<boolean>;
-  /** Whether the last load failed. `answer` may still hold the result of an earlier load. */
+  /** Whether the widget failed to load the last time. `answer` may still contain the result of an earlier load. */
   readonly hasFailed: Signal<boolean>;
   /** Message that the widget shows after a failure. */
   readonly problem: Signal<string>;
   readonly answer: Signal<Answer | undefined>;
   readonly noData: Signal<ApiErrorCardData | 'hide' | undefined>;
   /**
-   * Loads the content and resolves with the answer. Resolves with `undefined` if no answer arrived, or if a later load
-   * replaced this one.
+   * Loads the widget's content and resolves with the back end's answer. Resolves with `undefined` if no answer arrived,
+   * or if the widget was loaded again meanwhile.
    */
   load(): Promise<Answer | undefined>;
-  /** Loads all missing content of the page. The retry button of a failed widget calls it. */
+  /**
+   * Loads all missing content of the page, not only that of this widget. The button of a widget that failed to load
+   * calls it.
+   */
   loadMissing(): void;
 }
 
 /**
- * Loads the content of a widget when it is created, and at each call of `load`. If loads overlap, the latest one
- * counts. A widget belongs to the line for which it was created: after a switch to another line it accepts no answer.
+ * Loads the content of a widget when the widget is created, and at each call of `load`. If several loads overlap, only
+ * the latest one counts. After the user has switched to another account, the widget ignores all answers.
  */
 export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): WidgetLoader<Answer> {
   const accounts = inject(AccountsService);
@@ -72,7 +77,7 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
   const tell = (failure: unknown) => {
     const message: string = translate.instant(failureText(failure, widget.failureText?.(failure) ?? FAILED));
     problem.set(message);
-    // Show the message in the banner, which also sends the analytics event for it.
+    // The banner also sends the analytics event for the message.
     if (widget.hidesOnFailure) return eventEmit.showAlert(message, 'error', pageName);
     tracking.segmentTrack('Message Displayed', { message, message_type: 'error' });
   };
@@ -88,7 +93,7 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
     try {
       const received = await lastValueFrom(from(widget.request()), { defaultValue: undefined });
       if (isOvertaken()) return undefined;
-      // Treat an answer in which every value is empty like an empty body.
+      // Treat an answer whose values are all empty like an answer without a body.
       if (received && !Object.values(received).some(Boolean)) throw new Error('The answer holds nothing to show');
       answer.set(received);
       part.loaded();
@@ -106,7 +111,7 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
   };
 
   inject(DestroyRef).onDestroy(() => latest++);
-  // Load in an effect, because the widget's inputs are only set after its constructor has run.
+  // Load in an effect, because the inputs of the widget are set only after its constructor has run.
   effect(() => void untracked(load));
 
   const isLoading = computed(() => isAsking() || part.missingReason() === 'connection');

@@ -21,8 +21,8 @@ import { isRowHeight } from '@shared/outline/page-outline.component';
 import type { WidgetRow } from './widgets';
 
 /**
- * Milliseconds after which a placeholder appears. Code from the browser's cache loads sooner, and the widget then shows
- * its own placeholder.
+ * Milliseconds after which a placeholder appears while the code of a widget loads. Code from the browser's cache loads
+ * sooner, so no placeholder flashes up.
  */
 const AT_HAND = 50;
 
@@ -78,7 +78,7 @@ export interface CreatedWidget extends Pick<WidgetRow, 'load' | 'cards'> {
   `,
   host: {
     '[style.--widget-height.px]': 'widget().height',
-    // A widget that had nothing to show last time gets no placeholder.
+    // If the widget had nothing to show at the last visit, it gets no placeholder.
     '[style.--widget-outline]': "widget().height ? null : 'none'",
     '[class.missing]': 'isMissing()',
     '[class.row]': 'isRow()',
@@ -95,7 +95,9 @@ export class WidgetSlotComponent implements OnInit {
   protected readonly part = pagePart((isAsked) => this.load(isAsked));
   /** Whether the widget's code could not be loaded, although there is a connection. */
   protected readonly isMissing = computed(() => this.part.missingReason() === 'answer');
-  /** Whether the placeholder looks like a menu entry: successive entries share one card even while they load. */
+  /**
+   * Whether the placeholder looks like a menu entry. Successive menu entries look like one card, even while they load.
+   */
   protected readonly isRow = computed(() => !this.type() && !this.isMissing() && isRowHeight(this.widget().height));
 
   constructor() {
@@ -118,8 +120,8 @@ export class WidgetSlotComponent implements OnInit {
       this.type.set(await loadCode(this.widget().load, this.network));
       this.part.loaded();
     } catch (failure) {
-      // Report the failure only if the customer asked for the widget: the error handler may reload the page, which
-      // would interrupt them after an automatic retry.
+      // Don't report a failure after an automatic retry: the error handler may reload the page, which would interrupt
+      // the user.
       if (this.part.failed(failure) === 'answer' && isAsked) this.errors.handleError(failure);
     }
   }

@@ -1,7 +1,7 @@
 import { InjectionToken, type Type } from '@angular/core';
 import type { TemplateItem } from '@core/records/account';
 
-/** Page on which a widget is created, and the time of the refresh that caused it. */
+/** Circumstances in which a widget is created. */
 export interface WidgetContext {
   pageName: string;
   /** Time at which the user asked for fresh data, in milliseconds. Undefined if they didn't. */
@@ -14,13 +14,13 @@ export interface WidgetContext {
  */
 export interface WidgetRow {
   load: () => Promise<Type<unknown>>;
-  /** Usual height of the widget in pixels. That much space is reserved while it loads. */
+  /** Usual height of the widget in pixels. The page reserves this space while the widget loads. */
   height: number | ((context: WidgetContext) => number);
-  /** Height of the widget in pixels after the customer has paid the account's whole bill. */
+  /** Height of the widget in pixels after the customer has paid the whole bill of the account. */
   settledHeight?: number;
   /** Height of each card in pixels, if the widget consists of several cards. */
   cards?: readonly number[];
-  /** Returns the inputs of the widget. Most widgets load everything they show by themselves. */
+  /** Returns the inputs of the widget. Most widgets need none, because they load their content themselves. */
   inputs?: (item: TemplateItem, context: WidgetContext) => Record<string, unknown>;
 }
 
