@@ -36,7 +36,8 @@ export async function appConfig({ settings, texts, answers }: StartData): Promis
       ),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
       provideIonic({
-        // The framework detects a real device by itself, but not a simulated one.
+        // In device builds, let the framework handle Android's back button. By default, it does so only on real
+        // devices, not on simulated ones.
         hardwareBackButton: settings.isBrowserBuild !== 'true',
         animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
       }),

@@ -52,7 +52,7 @@ function setUp(auth0Enabled: 'true' | 'false' = 'false', settings: Partial<Setti
   return TestBed.inject(Router);
 }
 
-/** Opens an address as in the browser, and returns the page on which the user ends. */
+/** Opens an address as the browser would, and returns the address of the page that the guards let the user see. */
 async function opened(address: string): Promise<string> {
   const router = TestBed.inject(Router);
   TestBed.inject(Location).replaceState(address);
@@ -97,7 +97,8 @@ describe('a code of header enrichment in the address', () => {
     await vi.waitFor(() => expect(handleReturn).toHaveBeenCalledExactlyOnceWith('mine'));
     const router = TestBed.inject(Router);
     await router.navigateByUrl('/ingresar/correo?code=other');
-    // The second code was not accepted, so it stays in the address.
+    // The guard accepts only one code for each request of header enrichment, so it ignores the second one, which stays
+    // in the address.
     expect([router.url, isHEFlow.get()]).toEqual(['/ingresar/correo?code=other', 'true']);
   });
 
@@ -157,7 +158,7 @@ test.each([
   secureLogin.set(session);
   await vi.advanceTimersByTimeAsync(5000);
   vi.useRealTimers();
-  // The guard first loads the script that shows the alert, which takes a while on a busy machine.
+  // The guard first loads the script for the alert, which takes a while on a busy machine.
   if (times) await vi.waitFor(() => expect(restrictModifyProfileFeature).toHaveBeenCalled(), 4000);
   else await new Promise((done) => setTimeout(done, 50));
   expect(restrictModifyProfileFeature).toHaveBeenCalledTimes(times);

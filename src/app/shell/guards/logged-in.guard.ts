@@ -6,8 +6,8 @@ import { endPasswordFlow, entersPassword } from '@core/session/password-flow';
 import { idToken } from '@core/storage/stored-keys';
 
 /**
- * Opens a page only if a user is signed in. If the user was asked for their password, opening another page cancels
- * that.
+ * Opens a page only if a user is signed in. If the app was asking the user for their password, opening another page
+ * ends that.
  */
 export const LoggedInGuard: CanActivateFn = (_, { url }) => {
   if (!idToken.get()) {

@@ -15,8 +15,8 @@ const verificationPaths = ['/ingresar/telefono/verificacion', '/ingresar/correo/
 const ownPasswordPaths = [`/${RouteNames.resetPassword}`, `/${RouteNames.resetPhonePassword}`];
 
 /**
- * Opens the sign-in pages only if nobody is signed in. Header enrichment sends users back to one of these pages, and
- * the guard handles the code in its address.
+ * Opens the sign-in pages only if nobody is signed in. After header enrichment, the user returns to one of these pages
+ * with a code in its address, which this guard passes on.
  */
 export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const signInMethods = inject(Router).createUrlTree([RouteNames.loginMethod]);
@@ -31,11 +31,11 @@ export const LoginRouteGuard: CanActivateFn = async (route, { url }) => {
   const { code, error } = route.queryParams;
   if ((code || error) && acceptHeReturn()) {
     void headerEnrichment().then((service) => service.handleReturn(code));
-    // This redirect removes the header-enrichment code from the address.
+    // Redirect to the list of sign-in methods, so that the header-enrichment code disappears from the address.
     return signInMethods;
   }
 
-  // Signed-in users may open sign-in pages to create or enter a password, but not the list of sign-in methods.
+  // Signed-in users may open a sign-in page to create or enter their password, but not the list of sign-in methods.
   const entersPassword = isInPasswordFlow() && asked !== SignInPages.methods;
   if (idToken.get() && !entersPassword) {
     return (isAuth0Country && ownPasswordPaths.includes(asked)) || dashboard;

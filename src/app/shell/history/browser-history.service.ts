@@ -17,18 +17,21 @@ import { tabPages } from '../tabs/tab-pages';
 import { type Move, type Visits, addVisit, decideMove } from './visited-pages';
 
 const dashboard = `/${RouteNames.dashboard}`;
-/** Data that keep the list of accounts open. By default the list opens a user's only account at once. */
+/**
+ * Data for the list of accounts that keep it open. By default, if the user has only one account, the list opens it at
+ * once.
+ */
 const forList = dashboardHandOver.of({ isFromMoreOptions: true });
 
 /**
- * Key in the browser's history state. It marks entries that were added for a cover, which is content over the open
- * page.
+ * Key in the browser's history state. It marks the history entries of covers: content that is shown over a page, at the
+ * same address.
  */
 const COVER = 'isCover';
 
 /**
- * Records the visited pages. They decide which page the browser's back and forward buttons open, and the back key of
- * Android devices.
+ * Records the visited pages. This record decides which page opens when the user presses the browser's back or forward
+ * button, or the back key of an Android device.
  */
 @Injectable({ providedIn: 'root' })
 export class BrowserHistoryService {
@@ -41,7 +44,10 @@ export class BrowserHistoryService {
   private readonly tabs = inject(TabsService);
   private readonly title = inject(Title);
 
-  /** Visited pages. They are stored for a reload, but read only once, because other browser tabs overwrite them. */
+  /**
+   * Pages that the user has visited. They are stored so that they survive a reload, but read from storage only at the
+   * start, because other browser tabs overwrite them.
+   */
   private visits: Visits = { past: browserHistory.get() ?? [], left: browserForwardHistory.get() ?? [] };
 
   /**
@@ -55,8 +61,8 @@ export class BrowserHistoryService {
   }
 
   start(): void {
-    // Correct the address before the router handles the change: during the page transition the framework reads it to
-    // decide which of the pages below stay drawn.
+    // If the browser's button must not leave the open page, restore its address before the router handles the change.
+    // During the transition between pages, the framework uses the address to decide which pages stay drawn.
     this.location.subscribe(({ url = '' }) => {
       if (this.isAboutCover(url)) return;
       const shown = this.visits.past.at(-1)?.url;
@@ -99,7 +105,7 @@ export class BrowserHistoryService {
   }
 
   private onBrowserButton(target: string): void {
-    // Close an alert that belongs to the page that the user leaves.
+    // Close an alert that is still open, because it belongs to the page that the user leaves.
     void [...document.querySelectorAll('ion-alert')].at(-1)?.dismiss();
 
     if (this.isAboutCover(target)) return this.cover?.set(undefined);
@@ -107,12 +113,15 @@ export class BrowserHistoryService {
     this.store(visits);
     if (redirectTo === undefined) return;
     const title = visits.past.at(-1)?.title;
-    // Restore the title of pages whose route has none.
+    // Set the recorded title, because the routes of some pages have none.
     if (title) this.title.setTitle(title.replaceAll('|', '-'));
     void this.router.navigateByUrl(redirectTo, { info: redirectTo === dashboard ? forList : undefined });
   }
 
-  /** Tells whether the browser has only moved between the history entries of the page and of its cover. */
+  /**
+   * Tells whether the browser has only moved between the two history entries of the open page: the page itself, and the
+   * content that covers it.
+   */
   private isAboutCover(target: string): boolean {
     return target === this.visits.past.at(-1)?.url && (Boolean(this.cover?.()) || this.isOnCoverEntry());
   }
@@ -123,14 +132,14 @@ export class BrowserHistoryService {
 
   private moveTo(target: string): Move {
     const pages = { past: this.openPages(), left: this.visits.left };
-    // While the app follows a payment, the browser's address is the payment's return link, but the page was recorded
-    // under its own address. Look for the recorded address.
+    // While a payment is in progress, the browser's address is the link by which the customer returns to it, but the
+    // page was recorded under its own address. Look for the recorded address.
     const page = isPaymentReturn(target) ? (pages.left.at(-1)?.url ?? target) : target;
     return decideMove(pages, page, this.data.selectedAccount() !== undefined);
   }
 
   /**
-   * Returns the visited pages without the tabs that the selected account doesn't have, because those belong to another
+   * Returns the visited pages. Leaves out tabs that the selected account doesn't have, because they belong to another
    * account.
    */
   private openPages(): readonly VisitedPage[] {
@@ -140,14 +149,17 @@ export class BrowserHistoryService {
       const path = decodedPath(page.url);
       const [, pageRoot] = path.split('/');
       if (page === past.at(-1) || !Object.hasOwn(tabPages, pageRoot)) return true;
-      // Keep all tabs while the template isn't loaded, as after a reload on a page outside the tabs: the account is
-      // still the same.
+      // Keep all tabs while the account's template isn't loaded. This happens after a reload, which doesn't change the
+      // account.
       const isOpen = !this.tabs.templateApiData() || isOverTabs(path) || this.tabs.isTabPathExists(path);
       return pageRoot === root && isOpen;
     });
   }
 
-  /** Records the title when the user leaves the page, because pages set it some time after they open. */
+  /**
+   * Records the title of the open page when the user leaves it, because pages set their title some time after they
+   * open.
+   */
   private keepTitle(): void {
     const { past } = this.visits;
     const shown = past.at(-1);

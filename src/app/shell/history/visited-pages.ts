@@ -4,8 +4,8 @@ import type { VisitedPage } from '@core/storage/stored-keys';
 import { PageTitles } from '@core/ui/page-titles';
 
 /**
- * Visited pages. `past` lists the pages up to the open one. `left` lists the pages that the user has left with the
- * browser's back button.
+ * Pages that the user has visited. `past` ends with the open page. `left` lists the pages that the user has left with
+ * the browser's back button.
  */
 export interface Visits {
   past: readonly VisitedPage[];
@@ -13,7 +13,7 @@ export interface Visits {
 }
 
 export interface Move extends Visits {
-  /** Address that the app opens instead of the browser's own target. */
+  /** Address that the app opens in place of the one that the browser's button leads to. */
   redirectTo?: string;
 }
 
@@ -23,7 +23,7 @@ const dashboard: VisitedPage = {
   name: `/${RouteNames.dashboard}`,
 };
 
-/** Adds a page that the app has opened. If it was visited before, the pages after it are removed. */
+/** Adds a page that the app has opened. If the page was visited before, all pages after it are removed. */
 export function addVisit(past: readonly VisitedPage[], page: VisitedPage): readonly VisitedPage[] {
   const known = past.findLastIndex(({ url }) => url === page.url);
   if (known >= 0) return past.slice(0, known + 1);
@@ -32,8 +32,9 @@ export function addVisit(past: readonly VisitedPage[], page: VisitedPage): reado
 }
 
 /**
- * Decides which page the browser's back or forward button opens. A payment that has ended doesn't open again. The
- * forward button opens nothing, because the steps of a payment need data from the step before.
+ * Decides which page is shown after the user has pressed the browser's back or forward button. The back button never
+ * opens a payment that has ended. The forward button keeps the open page, because the steps of a payment need data from
+ * the step before.
  */
 export function decideMove({ past, left }: Visits, target: string, hasAccount: boolean): Move {
   if (hasAccount && !past.some(({ url }) => url === dashboard.url)) past = [dashboard, ...past];
@@ -44,8 +45,8 @@ export function decideMove({ past, left }: Visits, target: string, hasAccount: b
     if (leadsIntoEndedFlow(shown.url, target)) return { past, left, redirectTo: shown.url };
     return { past: past.slice(0, -1), left: [...left, shown] };
   }
-  // The user pressed the forward button. A move to the address of the open page doesn't count: a web page that was
-  // opened within a tab leaves a second history entry with the tab's address.
+  // This is the forward button, unless the target has the address of the open page: after a web page was opened within
+  // a tab, the browser's history contains the address of the tab twice.
   if (shown?.url !== target && left.at(-1)?.url === target && (past.length > 1 || !hasAccount)) {
     return { past, left: left.slice(0, -1), redirectTo: shown?.url ?? SignInPages.methods };
   }

@@ -6,7 +6,7 @@ import { TokensService } from '@core/session/tokens.service';
 import { SETTINGS } from '@core/settings';
 import type { HeaderName, RequestRules } from './request-rules';
 
-/** Adds the headers and fields that a back end requires to a request, with the current tokens. */
+/** Adds to a request the headers and fields that its back end requires, among them the current tokens. */
 @Injectable({ providedIn: 'root' })
 export class BackEndRequests {
   private readonly settings = inject(SETTINGS);
@@ -34,8 +34,8 @@ export class BackEndRequests {
 
   private headerValues(): Record<HeaderName, string | undefined> {
     const token = this.liveTokens.idToken();
-    // Send the refresh token and the id token only for sessions that the identity back end renews. Auth0 renews its
-    // own.
+    // Send the refresh token and the id token only if the identity back end renews the session. It can't renew sessions
+    // of Auth0.
     const renewedHere = !this.tokens.isAuth0Session();
     return {
       'Content-Type': 'application/json',

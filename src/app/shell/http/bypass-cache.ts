@@ -3,8 +3,8 @@ import { inject } from '@angular/core';
 import { catchError } from 'rxjs';
 
 /**
- * Sends requests that set a cache mode with `fetch`, because `XMLHttpRequest` can't bypass the browser's cache.
- * Failures look the same as with `XMLHttpRequest`.
+ * Sends a request with `fetch` if it must bypass the browser's cache, which `XMLHttpRequest` can't do. Failures look
+ * the same as with `XMLHttpRequest`.
  */
 export const bypassCache: HttpInterceptorFn = (request, next) => {
   if (!request.cache) return next(request);
@@ -13,7 +13,7 @@ export const bypassCache: HttpInterceptorFn = (request, next) => {
     .pipe(
       catchError((failure: HttpErrorResponse) => {
         if (!(failure.error instanceof Error)) throw failure;
-        // Remove the browser's own message from `error`, where screens expect one from the back end.
+        // Remove the browser's error message, because screens would show it as a message from the back end.
         const { status, statusText, headers, url } = failure;
         throw new HttpErrorResponse({ status, statusText, headers, url: url ?? request.urlWithParams });
       }),

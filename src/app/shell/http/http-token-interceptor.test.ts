@@ -59,7 +59,7 @@ beforeEach(() => {
   TestBed.inject(LiveTokensService).refreshToken.set('refresh');
 });
 
-/** Returns the request as it is sent. */
+/** Sends a request, and returns it with the headers and fields that the interceptor has added. */
 function leaving(request: Observable<unknown>) {
   request.subscribe({ error: () => undefined });
   return sent.expectOne(() => true).request;

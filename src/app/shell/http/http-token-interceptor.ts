@@ -15,7 +15,7 @@ import { TokenGate } from './token-gate.service';
 const headersOfResend: readonly HeaderName[] = ['Content-Type', 'Authorization'];
 
 /**
- * Adds the headers and fields that its back end requires to each request. Requests to other servers stay as they are.
+ * Adds to each request the headers and fields that its back end requires. Requests to other servers stay as they are.
  */
 export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   const withoutToken = marked.headers.get('noToken') === 'true';
@@ -34,7 +34,8 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   const send = (headers = rules.headers) => {
     hold(false);
     return next(requests.prepare(request, { ...rules, headers })).pipe(
-      // Mark the request as not sent after a 401, because the back end has refused it without doing anything.
+      // After the status 401, mark the request as not sent, because the back end has refused it without carrying it
+      // out.
       tap({
         error: ({ status }: HttpErrorResponse) => hold(status === 401),
         complete: () => carriesToken && links.confirmSession(),
@@ -57,7 +58,10 @@ export const HttpTokenInterceptor: HttpInterceptorFn = (marked, next) => {
   return new Observable((caller) => untracked(() => answer.subscribe(caller)));
 };
 
-/** Tells whether a request is signed with the device's time, as all changes to a user are. */
+/**
+ * Tells whether the back end refuses the request if the device's clock is wrong. This concerns all changes to the
+ * user's data, because their signature contains the time.
+ */
 function isSigned({ method, url }: HttpRequest<unknown>): boolean {
   return method === 'PATCH' && url.includes('/users/');
 }

@@ -4,14 +4,15 @@ import { userUUID } from '@core/storage/stored-keys';
 export type HeaderName =
   'Content-Type' | 'client-version' | 'Authorization' | 'x-api-key' | 'x-refresh-token' | 'x-id-token';
 
-/** Back end, or one of its paths, with the headers and fields that its requests need. */
+/** Headers and fields that a back end requires in its requests. Some paths of a back end have rules of their own. */
 export interface RequestRules {
   base: string;
   headers: readonly HeaderName[];
-  /** True if headers that the request already has aren't replaced. */
+  /** True if a header that the request already has isn't replaced. */
   keepsOwnHeaders?: true;
   /**
-   * Field that is added to the body of write requests: the trace, which names the channel, or the identity provider.
+   * Data that the app adds to the body of a request: `trace` says through which channel the user signed in, `provider`
+   * names Auth0 in countries that use it.
    */
   fields?: 'trace' | 'provider';
   /** True if the back end answers with plain text instead of JSON. */
@@ -19,7 +20,7 @@ export interface RequestRules {
 }
 
 function allRules(settings: Settings, withoutToken: boolean): RequestRules[] {
-  // `withoutToken` applies only to the app's own back ends.
+  // Only requests to the app's own back ends can be sent without a token.
   const app: Omit<RequestRules, 'base'> = {
     headers: ['Content-Type', 'client-version', ...(withoutToken ? [] : (['Authorization'] as const))],
   };
@@ -37,7 +38,8 @@ function allRules(settings: Settings, withoutToken: boolean): RequestRules[] {
       '/auth/login/ott': { headers: ['x-api-key'], fields: 'provider' },
       '/auth/refresh-token': { headers: ['x-api-key', 'x-refresh-token', 'x-id-token'], fields: 'trace' },
       '/users/me': user,
-      // Contact data is sent with a token only for the signed-in user: users who are registering have none yet.
+      // This address contains the id of the signed-in user. Users who are registering have no token yet, so their
+      // contact data is sent without one.
       [`/users/${userUUID.get()}/contact-mediums`]: user,
       '/users/me/accounts': linking,
       '/users/me/identifications': linking,
@@ -51,8 +53,8 @@ function allRules(settings: Settings, withoutToken: boolean): RequestRules[] {
 }
 
 /**
- * Returns the most specific entry that contains the address. Addresses of other servers have none, and get no headers
- * or fields.
+ * Returns the rules for an address. If several match, the longest path counts. Requests to other servers have no rules,
+ * and get no headers or fields.
  */
 export function requestRulesFor(url: string, settings: Settings, withoutToken = false): RequestRules | undefined {
   return allRules(settings, withoutToken)
@@ -61,8 +63,8 @@ export function requestRulesFor(url: string, settings: Settings, withoutToken = 
 }
 
 /**
- * Tells whether an address has the origin of the base and begins with its path segments. An empty base contains no
- * address.
+ * Tells whether an address belongs to a back end: it has the same origin, and its path begins with the back end's path.
+ * An empty `base` means that this country has no such back end.
  */
 function liesUnder(base: string, url: string): boolean {
   if (!base) return false;

@@ -8,8 +8,8 @@ import { renewalConsequences } from '@core/session/renewal-results';
 import { isTokenExpired } from '@core/session/token-expiry';
 
 /**
- * Holds requests that carry the session's token while it is renewed. If the session ends instead, they complete without
- * a value, because the user has already seen a message.
+ * Delays requests that need the session's token while that token is renewed. If the session ends instead, the requests
+ * complete without a value, because the user has already seen a message.
  */
 @Injectable({ providedIn: 'root' })
 export class TokenGate {
@@ -17,8 +17,8 @@ export class TokenGate {
   private readonly renew = laterRenewal();
 
   /**
-   * Sends a request with `send`, and renews an expired token first. If the back end reports that the token has expired,
-   * `again` sends the request once more with a new token.
+   * Sends a request by calling `send`. An expired token is renewed first. If the back end refuses the token as expired,
+   * `again` sends the request once more with a new one.
    */
   send<T>(send: () => Observable<T>, again: () => Observable<T>): Observable<T> {
     let token: string;
@@ -40,8 +40,8 @@ export class TokenGate {
     return defer(() => this.renew({ asked, expired })).pipe(
       switchMap((end) => {
         if (renewalConsequences[end].endsSession) return EMPTY;
-        // If the session can't be renewed now, send the request as it is and don't try to renew again: that would only
-        // make the user wait.
+        // If the token can't be renewed now, send the request with the old one, and don't try to renew it again: that
+        // would only make the user wait.
         return end === 'renewed' ? send() : send().pipe(catchError(withoutWords));
       }),
     );
@@ -53,8 +53,7 @@ function isExpiry({ status, error }: HttpErrorResponse): boolean {
 }
 
 /**
- * Removes the back end's message about an expired token, which is meant for the app. Screens show their own text
- * instead.
+ * Removes the back end's message about an expired token, which is meant for the app. Screens then show their own text.
  */
 function withoutWords(failure: HttpErrorResponse): never {
   if (!isExpiry(failure)) throw failure;

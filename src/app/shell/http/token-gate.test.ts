@@ -45,8 +45,8 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 /**
- * Sends requests and returns their answers. For a failure it returns the message that the caller would show, or the
- * status.
+ * Sends requests and returns their answers. For a request that fails, returns the message that the user would see, or
+ * the status.
  */
 const ask = (count: number) =>
   Promise.all(

@@ -14,7 +14,7 @@ const usersPage = `/${RouteNames.users}`;
 const addGroupPage = `${usersPage}/${RouteNames.addGroup}`;
 
 /**
- * Opens the list of users who have access to a business account. If the owner can't share an account yet, opens the
+ * Opens the list of users who have access to a business account. If the owner can't share the account yet, opens the
  * page that shows what is missing.
  */
 @Injectable({ providedIn: 'root' })

@@ -28,8 +28,8 @@ interface Entry {
 const pictures = 'assets/imgs/menu-list-imgs';
 
 /**
- * Entries of the side menu. The component is created again each time the menu opens. A click anywhere in it closes the
- * menu, except on entries that show an alert above it.
+ * Entries of the side menu. They are created again each time the menu opens. A click on any of them closes the menu,
+ * except on those that show an alert above it.
  */
 @Component({
   selector: 'kelda-menu',

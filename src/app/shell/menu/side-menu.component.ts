@@ -18,8 +18,8 @@ export class SideMenuComponent {
   protected readonly userInfo = inject(UserInfoService).userInfo;
   private readonly drawer = viewChild.required(IonMenu);
   /**
-   * Whether the menu contains its entries. They are removed only after the menu has closed, so that they stay visible
-   * during the animation.
+   * Whether the side menu contains its entries. They are removed only after the menu has closed, so that they stay
+   * visible during the animation.
    */
   protected readonly isDrawn = signal(false);
   private opener: Element | null = null;
@@ -31,7 +31,7 @@ export class SideMenuComponent {
       if (!this.menu.isOpen() || !this.menu.isOffered()) return void this.close(drawer);
       this.isDrawn.set(true);
       this.opener = document.activeElement;
-      // Enable the menu, because the end of the previous session may have disabled it.
+      // Enable the side menu, because the end of the previous session may have disabled it.
       drawer.disabled = false;
       this.opening = Promise.all([this.opening, drawer.open()]);
     });
@@ -40,11 +40,14 @@ export class SideMenuComponent {
   private async close(drawer: IonMenu): Promise<void> {
     // Wait until the menu is open, because it ignores `close` while it is opening.
     await this.opening;
-    // Closing a closed menu would take the focus from the page.
+    // Close the side menu only if it is open, because closing it moves the focus away from the page.
     if (await drawer.isOpen()) await drawer.close();
   }
 
-  /** Moves the focus from the last button to the first. The menu's own focus trap would keep it on the last one. */
+  /**
+   * Moves the focus from the last button of the side menu to the first when the user presses the Tab key. The framework
+   * would keep it on the last one.
+   */
   protected focusFirstAfterLast(event: Event): void {
     const buttons = (event.currentTarget as Element).querySelectorAll('button');
     if (event.target !== buttons[buttons.length - 1]) return;
@@ -52,7 +55,10 @@ export class SideMenuComponent {
     buttons[0]?.focus();
   }
 
-  /** Returns the focus to the control that opened the menu, unless an alert or a new page has it by now. */
+  /**
+   * After the side menu has closed, returns the focus to the button that opened it, unless an alert or a new page has
+   * the focus by now.
+   */
   protected onClosed(): void {
     this.menu.isOpen.set(false);
     this.isDrawn.set(false);

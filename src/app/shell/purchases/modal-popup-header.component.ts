@@ -19,7 +19,9 @@ import { SingleTapDirective } from '@shared/single-tap/single-tap.directive';
 import { BrowserHistoryService } from '../history/browser-history.service';
 import { TabChangeService } from '../tabs/tab-change.service';
 
-/** Header of the purchases page. It replaces the account's header while that page covers the tabs. */
+/**
+ * Header of the purchases page. It replaces the account's header, because on phones the page covers the account's tabs.
+ */
 @Component({
   selector: 'kelda-modal-popup-header',
   imports: [IonIcon, TranslatePipe, SingleTapDirective],
@@ -41,7 +43,7 @@ export class ModalPopupHeaderComponent {
     this.dataEvents.getDataEvent('coreBalanceData').pipe(map((balance) => balance || '--')),
   );
   protected readonly isClosing = signal(false);
-  /** Icon that is part of the code, so that the close button can be seen without a connection, too. */
+  /** Icon of the close button. It is part of the code, so that it also appears without a connection. */
   protected readonly closeIcon = closeOutline;
 
   protected hasBalance(): boolean {
@@ -49,7 +51,8 @@ export class ModalPopupHeaderComponent {
   }
 
   protected async navigateBack(): Promise<void> {
-    // The header stays a moment longer than its page: ignore a press after the page has closed.
+    // Ignore a press on the close button if the purchases page has already closed, because this header stays a moment
+    // longer.
     if (this.isClosing() || !isOverTabs(decodedPath(this.pages.getCurrentScreen()))) return;
     this.isClosing.set(true);
     const page = this.pageBeneath();
@@ -63,8 +66,8 @@ export class ModalPopupHeaderComponent {
   }
 
   /**
-   * Returns the page that opens when the purchases close: the one the user came from, or the first tab after a deep
-   * link or a payment.
+   * Returns the page that opens when the user closes the purchases page: the one they came from, or the account's first
+   * tab after a deep link or a payment.
    */
   private pageBeneath(): string {
     const firstTab = `/${this.tabs.getTabRoute(0)}`;
@@ -72,8 +75,8 @@ export class ModalPopupHeaderComponent {
       isDeeplinkForCompras.remove();
       return firstTab;
     }
-    // If the user came from the page on which they enter the number of another line, open the tab that contains that
-    // page: the purchase for the other line is over.
+    // The user may have come from the page on which they enter the number of another line. Closing the purchases ends
+    // the purchase for that line, so open the tab that contains that page.
     const before = this.history.pageBefore()?.replace(new RegExp(`/${RouteNames.thirdParty}$`), '');
     return before && this.canReturnTo(decodedPath(before)) ? before : firstTab;
   }

@@ -37,11 +37,11 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   private readonly title = inject(Title);
   private readonly tracking = inject(TrackingService);
   /**
-   * Time of the latest payment before the balance was loaded. If there has been a newer one, the balance is loaded
+   * Time of the latest payment when the balance was loaded. If the customer has paid since, the balance is loaded
    * again.
    */
   private loadedAfter?: number | 'never' = 'never';
-  /** Registers the balance as a part of the page, so that a retry of the page loads it, too. */
+  /** Registers the balance as a part of the page, so that it is loaded again with the page's other missing content. */
   private readonly part = pagePart(() => this.loadBalance());
 
   ionViewWillEnter(): void {
@@ -53,12 +53,12 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
     if (opensAnew || this.purchase.paidAt() !== this.loadedAfter) void this.loadBalance();
   }
 
-  /** Hides the banner, which would otherwise show an old failure when the page opens again. */
+  /** Hides the banner, because it would still show an old failure when the page opens again. */
   ionViewWillLeave(): void {
     this.eventEmit.hideAlert();
   }
 
-  /** Loads the balance for the header. If the request fails, the header keeps the last one. */
+  /** Loads the balance that the header shows. If the request fails, the header keeps the previous one. */
   private async loadBalance(): Promise<void> {
     this.loadedAfter = this.purchase.paidAt();
     if (!['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews())) return;

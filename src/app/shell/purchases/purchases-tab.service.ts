@@ -7,8 +7,8 @@ import { AppStorageService } from '@core/storage/app-storage.service';
 import { LayoutService } from '@core/ui/layout.service';
 
 /**
- * Resets the purchases when the user chooses the purchases tab of a line: the first section opens, and purchases are
- * for that line again.
+ * Prepares the purchases when the user opens the purchases tab of a line. They begin with the first section, and are
+ * for that line, even if the user was buying something for another line before.
  */
 @Injectable({ providedIn: 'root' })
 export class PurchasesTabService {
@@ -18,7 +18,10 @@ export class PurchasesTabService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly storage = inject(AppStorageService);
 
-  /** Opens the purchases over the tabs on phones, and returns true then. Otherwise the caller has to open the tab. */
+  /**
+   * On phones, opens the purchases page over the tabs and returns true. Otherwise returns false, and the caller opens
+   * the purchases tab.
+   */
   opensOverTabs({ displayLabel }: KnownTab): boolean {
     const isLine = this.accounts.selectedAccountType() === 'mobile';
     if (displayLabel !== 'Compras' || !isLine || !this.accounts.enablePrepaid()) return false;

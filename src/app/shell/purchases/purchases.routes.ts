@@ -6,8 +6,8 @@ import { tabPages } from '../tabs/tab-pages';
 import { ModalPopupComponent } from './modal-popup.component';
 
 /**
- * Payment steps that open below the purchases page. Bills are usually paid below the billing tab, so only the steps of
- * a bill payment that a purchase can open are listed here.
+ * Payment steps that open below the purchases page. Of the steps for paying a bill, only a few are listed, because
+ * bills are usually paid below the billing tab.
  */
 const stepsHere: Partial<Record<SteppedFlow, readonly PaymentStep[]>> = {
   compras: stepsOfFlow.compras,

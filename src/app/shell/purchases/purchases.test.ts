@@ -16,7 +16,7 @@ import { pagesBelowPurchases } from './purchases.routes';
 
 beforeEach(() => localStorage.clear());
 
-/** Closes the purchases page after a visit to these pages, and returns the page that opens. */
+/** Visits the pages `visited`, closes the purchases page, and returns the page that opens then. */
 async function close(visited: string[], isBrowserBuild = 'true'): Promise<string | undefined> {
   let page: string | undefined;
   TestBed.configureTestingModule({
