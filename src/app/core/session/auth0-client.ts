@@ -123,7 +123,7 @@ export class Auth0Client {
   async logout(): Promise<void> {
     if (!navigator.onLine) {
       await this.logoutLocally();
-      throw new Error('Nobody would find back from there');
+      throw new Error("Auth0's sign-out page can't be opened, because the device is offline");
     }
     await (await this.load()).logout({ logoutParams: { returnTo: window.location.origin } });
   }
