@@ -20,7 +20,7 @@ export interface RequestRules {
 }
 
 function allRules(settings: Settings, withoutToken: boolean): RequestRules[] {
-  // Only requests to the app's own back ends can be sent without a token.
+  // `withoutToken` removes the token only from requests to the app's own back ends.
   const app: Omit<RequestRules, 'base'> = {
     headers: ['Content-Type', 'client-version', ...(withoutToken ? [] : (['Authorization'] as const))],
   };
