@@ -26,8 +26,8 @@ export default defineConfig({
     serviceWorkers: 'block',
     // Record a trace only on a retry, because recording takes a tenth of a test's time. `--trace on` records every run.
     trace: 'on-first-retry',
-    // Switch off animations, because they are half of the drawing work. Tests of taps during a page transition need
-    // them.
+    // Switch off animations, because they are half of the drawing work. Tests of taps during a page transition switch
+    // them on.
     reducedMotion: 'reduce',
     launchOptions: {
       executablePath: findChromium(),

@@ -51,6 +51,7 @@ window.keldaStart.catch(showStartFailure);
 addEventListener('submit', (event) => {
   if (event.target.id !== 'start-again') return;
   event.preventDefault();
-  // Submitting the form would drop the address's query. Reload the same address instead.
+  // Reload the page when the user presses the retry button, because submitting its form would drop the query of the
+  // address.
   location.reload();
 });

@@ -15,13 +15,13 @@ import { mixTypes } from './mixed-types';
  */
 export interface BackEnds {
   world: World;
-  /** The app back end, whose addresses contain a version. */
+  /** Endpoints of the app back end. Their addresses contain a version. */
   app: Endpoints<CustomerCall>;
   openApp: Endpoints<Call>;
   /** Endpoints that belong to the content back end in Colombia and Guatemala, and to the app back end elsewhere. */
   content: Endpoints<CustomerCall>;
   openContent: Endpoints<Call>;
-  /** The content back end, in every country. */
+  /** Endpoints that belong to the content back end in every country. */
   cms: Endpoints<CustomerCall>;
   /**
    * Endpoints for files. Every country requests these from the unified platform, even if its other back ends are older.

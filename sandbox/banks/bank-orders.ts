@@ -18,8 +18,8 @@ import type { AsyncMethod } from './async-method';
 export const bankPageUrl = (origin: string, { id }: Order): string => `${origin}/backend/processor/bank?order=${id}`;
 
 /**
- * Returns the answer that leads to the bank's page. With the answer form "no redirectUrl", the customer accepts the
- * payment on the phone instead, and the order is paid later.
+ * Returns the answer that leads to the bank's page. If the sandbox simulates answers without `redirectUrl`, the
+ * customer accepts the payment on the phone instead, and the order is paid later.
  */
 export function bankPageAnswer(origin: string, order: Order, { answerForm }: World): AsyncOrderAnswer['data'] {
   if (answerForm !== 'no redirectUrl' || !canHaveAnswerForm({ ...order.purchase, ...order }, answerForm))

@@ -132,7 +132,7 @@ async function bodyOf(context: Context, forms: boolean): Promise<Record<string, 
     const body: unknown = JSON.parse(text);
     if (typeof body === 'object' && body !== null && !Array.isArray(body)) return body as Record<string, unknown>;
   } catch {
-    // Continue below, where invalid JSON is refused like any other body that isn't a record.
+    // Invalid JSON is refused below, like any other body that isn't a record.
   }
   throw refuse(400, 'The body is no JSON record');
 }

@@ -6,7 +6,7 @@ export interface Fault {
   /** Part of the address. All requests that contain it match. */
   path: string;
   method?: string;
-  /** Status of the answer. The back end doesn't get the request, unless `drop` is set. */
+  /** Status of the simulated answer. The request isn't handled then, unless `drop` says so. */
   status?: number;
   /** Content of the answer, which has the status 200 if no other is given. */
   body?: unknown;

@@ -29,7 +29,9 @@ export interface AnswerForm {
    * match.
    */
   requests?: RegExp;
-  /** Whether the answers about a payment can have this form. By default, those about every payment can. */
+  /**
+   * Tells whether the back end can use this form for its answers about a payment. By default, it can for every payment.
+   */
   appliesTo?: (payment: Paid) => boolean;
   /** Rewrites each record of an answer, the innermost first. */
   rewriteRecord?: (record: Json, country: CountryCode) => Json;

@@ -28,7 +28,7 @@ export interface Purchase {
   kind: PurchaseKind;
   customer: Customer;
   line: Line;
-  /** Line that gets the package or top-up. For a bill it is `line` itself. */
+  /** Line that gets the package or top-up. For a bill, it is the line that pays. */
   receiver: Line;
   amount: number;
   /** Balance that the receiver gets. Set for loans and transfers, whose `amount` also contains a fee. */

@@ -25,7 +25,7 @@ export interface Settings {
   debugLogs: Switch;
 
   // Back ends. Their addresses may be relative to the address of the site.
-  /** Address of the app back end, except in Colombia and Guatemala. In all countries it also serves files. */
+  /** Address of the server for files. In all countries except Colombia and Guatemala, it is also the app back end. */
   unaraServerUrl: string;
   /** Address of the app back end in Colombia and Guatemala. */
   legacyServerUrl: string;

@@ -12,7 +12,7 @@ export function fieldText(value: BackendValue | null | undefined, ...texts: Text
   return value?.show ? joinTexts(...texts.map((text) => value[text])) : '';
 }
 
-/** Joins texts like `fieldText`, and keeps each amount on one line of the screen. */
+/** Returns the same text as `fieldText`, but prevents line breaks within an amount. */
 export function screenText(value: BackendValue | null | undefined, ...texts: Texts): string {
   return keepAmountsTogether(fieldText(value, ...texts));
 }

@@ -123,8 +123,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
         takeUntilDestroyed(),
       )
       .subscribe(() => this.reload());
-    // Treat the end of the session as leaving the page. The event for leaving it may arrive only after the next user
-    // has signed in, and would then delete the deep link that this user has followed.
+    // End the visit together with the session, because Ionic's event for leaving the page may arrive only after the
+    // next user has signed in. It would then delete the deep link that this user has followed.
     inject(SessionState)
       .ended.pipe(takeUntilDestroyed())
       .subscribe(() => this.endVisit());

@@ -85,7 +85,7 @@ export class SignupService {
       await this.loading.during('signup-2', () => this.newPassword.set(request, 'setpassword'));
       return;
     }
-    // Record again that the user is creating a password, because another browser tab may have recorded the end of it.
+    // Record again that the user is creating a password, because another browser tab may have deleted this record.
     startPasswordFlow();
     await this.navigator.forward(
       `/${RouteNames.signup}/${RouteNames.mfaVerification}`,

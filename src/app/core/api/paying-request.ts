@@ -63,9 +63,8 @@ export function payingRequest<T>(
         isKnown = thrown instanceof Unpaid;
         throw thrown;
       }),
-      // If the outcome is unknown, call `endWatch` in a timer, which no longer runs if the page is being closed. Some
-      // browsers fail open requests at that moment. The payment then stays pending, and the app asks for its outcome at
-      // the next start.
+      // Some browsers make open requests fail while the page is being closed. If the outcome is unknown, call
+      // `endWatch` in a timer, which a closed page never runs, so that the payment stays pending until the next start.
       finalize(() => endWatches([isKnown ? endWatch : (end) => setTimeout(() => endWatch(end))])),
     );
   });

@@ -13,8 +13,8 @@ import type { IdentityResponse, IdentityStatus } from '../records/identity';
 export function listOf<T>(list: ListOf<T> | undefined): NonNullable<T>[] {
   if (typeof list !== 'object' || list === null) return [];
   return Object.entries(list).flatMap(([place, entry]: [string, T | null]) =>
-    // Leave out a text or number whose key is a name, such as `message`: it is a field of the record, not an entry of
-    // the list.
+    // If the back end sent the list as a record, leave out texts and numbers whose key is a name, such as `message`,
+    // because they aren't entries of the list.
     entry === null || entry === undefined || entry === '' || (isNaN(+place) && typeof entry !== 'object')
       ? []
       : [entry],

@@ -41,8 +41,8 @@ export class PaymentStartService {
   ): Promise<void> {
     const flow = asked.paymentFlowName;
     let payment = asked;
-    // Check only bills here. The details of a purchase aren't known yet: the next page loads them, and can repeat the
-    // request.
+    // Make sure that a bill can be paid before the next page opens. Purchases are checked on that page, because it
+    // loads their details and can repeat the request.
     if (asked.paymentFlowName === 'factura') {
       assertPayable({ data: asked.purchaseOrderDetail, config: asked.config });
       payment = newestPayment(asked, asked.purchaseOrderDetail, this.money);

@@ -33,7 +33,7 @@ interface FlowRow {
   };
 }
 
-/** Returns the translation keys for the summary of a payment flow. The keys end with the number `flow`. */
+/** Returns the translation keys for the summary of a payment flow. `flow` is the number at the end of the keys. */
 const texts = (flow: '' | 1 | 2 | 3): FlowRow['texts'] => ({
   success: `SUMMARY.PRIMARYSUCCESSTITLE${flow}`,
   failed: [`SUMMARY.PRIMARYFAILTITLE${flow === 3 ? '' : flow}`, `SUMMARY.SECONDARYFAILTITLE${flow}`],

@@ -36,7 +36,10 @@ export function stateOutside(
   return isPayable || wasSent || !method ? 'unknown' : 'opened';
 }
 
-/** Whether an order that was only opened may still be paid outside the app. */
+/**
+ * Tells whether the customer can pay an order outside the app. An order with `actions` is only paid once they confirm
+ * it in the app.
+ */
 export function canBePaidOutside({ method, actions }: PendingPayment): boolean {
   return factsOfMethod(method).payableOutside !== undefined && !actions;
 }

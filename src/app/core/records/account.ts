@@ -66,7 +66,7 @@ export interface AccountsData {
 export interface InfoMessage {
   show?: boolean | null;
   value?: string | null;
-  /** Button of the message. With the type "externalLink", it opens a page outside the app. */
+  /** Button of the operator's message. With the type "externalLink", it opens a page outside the app. */
   action?: { show?: boolean | null; label?: string | null; url?: string | null; type?: string | null } | null;
 }
 

@@ -212,7 +212,7 @@ export class AuthUserService {
   private async continueOnSuccessAuthetication(flow: SignInFlow): Promise<void> {
     const { opens } = signInFlows[flow];
     if (!opens) return this.events.publish('RELOAD_TAB', 'RELOAD_TAB');
-    // Use `root`, because it removes the sign-in pages and everything that the user typed there.
+    // Open the next page with `root`, because this removes the sign-in pages and everything that the user typed there.
     await this.navigator.root(opens, handOverAfterSignIn(opens));
   }
 

@@ -71,7 +71,7 @@ export class DeviceLock {
    */
   async unlockAtStart(): Promise<boolean> {
     if (!(await this.isUnlockDue())) return true;
-    // Count the time for which the app was closed as a pause, because `wasInterrupted` relies on the number of pauses.
+    // Count the closing of the app as a pause, because `wasInterrupted` excuses a failed prompt only after two pauses.
     this.pauses++;
     return this.askToUnlock();
   }
@@ -203,8 +203,8 @@ export class DeviceLock {
 }
 
 /**
- * Returns the time at which the user was last in the app before this start. After a reload, it is a date, which is used
- * only once, because anybody can change the device's date. Otherwise it is the time since the phone was started.
+ * Returns the time at which the user was last in the app before this start: after a reload as a date, otherwise by the
+ * phone's uptime. The stored date is deleted, because anybody can change the device's date.
  */
 function lastMoment(): Moment {
   const date = Number(lastSeen.get());

@@ -65,8 +65,8 @@ export class HeUserAuthenticationService {
   }
 
   /**
-   * Starts header enrichment for a deep link, without showing a sign-in page of Auth0 first. If the web build uses
-   * Auth0 for header enrichment, Auth0's page is told to recognise the line.
+   * Starts the sign-in by header enrichment that a deep link requests. If Auth0 does this on the web, its page is asked
+   * to recognise the line.
    */
   async followLink(): Promise<void> {
     if (this.settings.isBrowserBuild !== 'true') return this.signInByHeader();

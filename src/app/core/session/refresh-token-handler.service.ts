@@ -162,8 +162,8 @@ export class RefreshTokenHandlerService {
   }
 
   /**
-   * Returns the result of the renewal if the session has changed since its token was found expired: another browser tab
-   * has renewed it, or the user has signed out.
+   * Tells whether the session has been renewed or ended meanwhile, for example in another browser tab. Undefined if it
+   * still has to be renewed.
    */
   private async resultElsewhere(expired: string): Promise<RenewalResult | undefined> {
     const stored = idToken.get();

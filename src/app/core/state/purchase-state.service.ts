@@ -63,7 +63,7 @@ export class PurchaseStateService {
     this.flow.set(flow);
   }
 
-  /** Sets the name of the journey while a remote web component sells a package. Undefined ends the journey. */
+  /** Sets the property `journey` of analytics events while a remote component sells a package. Undefined resets it. */
   setComponentJourney(ofComponent?: string): void {
     this.componentJourney.set(ofComponent);
   }

@@ -136,7 +136,7 @@ export interface DeepLinkRequest {
   path: string;
   url: string;
   queryString: string;
-  /** Time at which the user followed the link, in milliseconds since 1970. */
+  /** Time at which the user followed the deep link, in milliseconds since 1970. */
   at?: number;
 }
 /**
@@ -154,13 +154,13 @@ export const unlink = storedText<Flag>('unlink');
  */
 export const paymentTypeForDeeplink = storedText<PaymentMethodCode>('payment_type_for_deeplink');
 /**
- * Number of Wompi accounts before the user adds one on Wompi's page. If the number is higher afterwards, the account
- * was added.
+ * Number of accounts stored at the payment processor Wompi before the user adds one on its page. If the number is
+ * higher afterwards, the account was added.
  */
 export const previousSubscriptionWompiAccounts = storedText('previousSubscriptionWompiAccounts');
 /**
- * Texts and buttons of the page that waits for the customer's confirmation. They are stored while Wompi's page replaces
- * the app in the browser.
+ * Texts and buttons of the page that waits for the customer's confirmation. They are stored while the page of the
+ * payment processor Wompi replaces the app in the browser.
  */
 export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData');
 /** Wallet account last chosen to pay a bill, in any tab. Other versions of the app need it, too. */
@@ -214,7 +214,7 @@ export interface PendingPayment {
    * in this one.
    */
   readonly actions?: PendingActions;
-  /** Link that reopens the payment's page if the customer still has to do something there. */
+  /** Link back to the payment, if the customer still has to confirm it in this app. */
   readonly link?: string;
   /**
    * All fields of this pending payment, encrypted while the customer is signed out: see

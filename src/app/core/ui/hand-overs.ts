@@ -50,7 +50,10 @@ export const biometricsHandOver = new HandOver<{ redirectUrl: string }>();
 /** Data for the page on which a user who has no password yet creates one. */
 export const createPasswordHandOver = new HandOver<{
   email?: string;
-  /** Name and session of the identity back end's challenge. The request with the new password has to contain both. */
+  /**
+   * `challengeName` and `session` come from the identity back end when it demands a new password. The request that sets
+   * the password must contain both.
+   */
   challengeName?: string;
   session?: string;
 }>();

@@ -46,10 +46,7 @@ async function open() {
       button()?.click();
       await settle();
     },
-    /**
-     * Answers the open request with this method. Returns the line that the request was for, and the body of the
-     * request.
-     */
+    /** Answers the open request that has the given HTTP method. Returns the line and the body of this request. */
     async answer(method: 'GET' | 'POST', body: object | 'refused' | 'lost') {
       const call = http.expectOne((request) => request.method === method);
       if (body === 'lost') call.error(new ProgressEvent('error'));

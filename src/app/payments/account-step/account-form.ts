@@ -8,7 +8,7 @@ import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
 import type { TextFormat } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';
 
-/** Fields of a new account, by the names that the back end uses in its forms and requests. */
+/** Fields of the form for a new account at a bank or wallet, by the names that the back end uses. */
 const rows = {
   documentType: { id: 'documentType' },
   documentNumber: { id: 'documentNumber' },

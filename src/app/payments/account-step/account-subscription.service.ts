@@ -25,8 +25,8 @@ import type { TypedAccount } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 
 /**
- * Value that is passed in place of a message and is never shown. It makes the list of subscriptions load again and find
- * out by itself whether an account was added.
+ * Marker that the list of subscriptions receives in place of a message to show. The list then loads again and finds out
+ * by itself whether an account was added.
  */
 const ONLY_THE_LIST = 'asyncWompi';
 
@@ -108,7 +108,7 @@ export class AccountSubscriptionService {
     return this.finish();
   }
 
-  /** Returns to the list of subscriptions, which shows the outcome. */
+  /** Returns to the list of subscriptions, which tells the user whether the account was added. */
   async finish(message = ONLY_THE_LIST, result: 'success' | 'error' = 'success'): Promise<void> {
     this.dataEvents.setDataEvent('add_payment_subscription_card', [message, result]);
     const list = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);

@@ -31,8 +31,8 @@ export interface AccountPayment {
 }
 
 /**
- * Confirms an order with an account, and follows it until its outcome is known. Pages provide this service together
- * with `OrderPoller`.
+ * Pays an order from an account at a bank or wallet, and follows the order until its outcome is known. Pages provide
+ * this service together with `OrderPoller`.
  */
 @Injectable()
 export class AccountPaymentService {

@@ -60,8 +60,8 @@ export function hasFields(form: HomeForm | null | undefined): boolean {
 
 /**
  * Returns the names of the fields that the form shows. The back end lists them for each service and each document type
- * that the user can choose. A form without services always shows the country and the document type, if their `show` is
- * set.
+ * that the user can choose. A form without services also shows the country and the document type if their `show` is
+ * true.
  */
 export function askedFields(form: HomeForm, service: string | undefined, idType: string | undefined): Set<string> {
   const hasServices = form.service?.show === true;

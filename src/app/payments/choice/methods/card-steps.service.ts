@@ -49,8 +49,8 @@ export class CardSteps implements MethodSteps {
     const needsSignIn = usesProcessor && message;
     if (needsSignIn && this.tokens.isHEOTPUserLoggedIn()) return { first: 'signIn', text: message };
     const form = order.newBancardForm;
-    // Open the processor's window to pay. Enrolments don't pay: they continue on the card step, where the window only
-    // registers cards.
+    // Open the card processor's window to pay. To enrol in automatic payment, continue on the card step instead,
+    // because the customer only registers a card then.
     if (place === 'window' && ordered.payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
       const paid = { payment: ordered.payment, method };
       const work = () => this.payAtProcessor(paid, order.id, form);
