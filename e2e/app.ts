@@ -84,12 +84,15 @@ export async function openSecondTab(context: BrowserContext): Promise<Page> {
 }
 
 /** Signs in through the sign-in pages, for tests about sessions, passwords or devices. Other tests use `startAs`. */
-export async function signIn(page: Page, ...who: [user: string, password?: string, how?: How]): Promise<void> {
+export async function signIn(
+  page: Page,
+  ...who: [user: string, password?: string, how?: SignInOptions]
+): Promise<void> {
   await page.goto('/ingresar');
   await signInHere(page, ...who);
 }
 
-interface How {
+interface SignInOptions {
   remembered?: boolean;
 }
 
@@ -107,7 +110,7 @@ export async function signInHere(
   page: Page,
   user: string,
   password = 'Kelda123!',
-  { remembered = false }: How = {},
+  { remembered = false }: SignInOptions = {},
 ): Promise<void> {
   await page.locator('#goToLogin').click();
   // In some countries, the app first asks the user to accept the terms.

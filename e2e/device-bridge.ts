@@ -21,7 +21,7 @@ declare global {
 }
 
 /** Default answers of the simulated phone, by the name of the native call. */
-const phone = {
+const defaultAnswers = {
   'Device.getInfo': { model: 'K1', manufacturer: 'Norvo', osVersion: '15', platform: 'android' },
   'Network.getStatus': { connected: true, connectionType: 'wifi' },
   'App.getLaunchUrl': null,
@@ -81,7 +81,7 @@ const phone = {
   'Keyboard.getResizeMode': { mode: 'native' },
 };
 
-export type NativeCall = keyof typeof phone;
+export type NativeCall = keyof typeof defaultAnswers;
 type PluginName = NativeCall extends `${infer Name}.${string}` ? Name : never;
 
 /**
@@ -95,7 +95,7 @@ export async function connectPhone(
   without: PluginName[] = [],
 ): Promise<void> {
   const has = ([call]: [string, Answer]) => !without.some((name) => call.startsWith(`${name}.`));
-  const known = Object.fromEntries(Object.entries({ ...phone, ...answers }).filter(has));
+  const phoneAnswers = Object.fromEntries(Object.entries({ ...defaultAnswers, ...answers }).filter(has));
   await page.addInitScript(
     ({ platform, answers }) => {
       const listeners = new Map<string, { event: string; callback: (data: unknown) => void }>();
@@ -170,7 +170,7 @@ export async function connectPhone(
         ...(platform === 'android' ? { androidBridge: {} } : { webkit: { messageHandlers: { bridge: {} } } }),
       });
     },
-    { platform, answers: known },
+    { platform, answers: phoneAnswers },
   );
 }
 

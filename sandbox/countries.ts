@@ -106,7 +106,7 @@ export function mobileNumber(country: CountryCode, ending: string): string {
  * Splits a mobile number into its country and the number without the dialling prefix. Undefined if no country has such
  * a number.
  */
-export function dialled(phone: string): { country: CountryCode; number: string } | undefined {
+export function splitPhoneNumber(phone: string): { country: CountryCode; number: string } | undefined {
   const countries = Object.keys(facts) as CountryCode[];
   const country = countries.find((code) => phone.startsWith(DiallingCode[code]));
   const number = country && phone.slice(DiallingCode[country].length);

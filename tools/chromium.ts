@@ -8,13 +8,13 @@ export const headlessShell = 'chromium-headless-shell';
  * Complete browsers, in which some e2e tests must run: the headless shell lacks features such as the back/forward
  * cache.
  */
-export const wholeBrowsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+export const fullBrowsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 
 /**
  * Finds the browser for the e2e tests: `CHROMIUM_PATH` (needed for `--headed`, which requires a window), or else the
  * first of `names` on the PATH.
  */
-export function findChromium(names = [headlessShell, ...wholeBrowsers]): string | undefined {
+export function findChromium(names = [headlessShell, ...fullBrowsers]): string | undefined {
   const folders = (process.env['PATH'] ?? '').split(delimiter);
   const candidates = [
     process.env['CHROMIUM_PATH'],

@@ -5,7 +5,7 @@ import { createHash } from 'node:crypto';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
 import { rollup } from 'rollup';
-import { ownWorker, patched } from './patches';
+import { patchServiceWorker, replacePhrase } from './patches';
 
 interface Script {
   /** Source file of the script, if another file imports it lazily. */
@@ -136,11 +136,11 @@ const patches: [phrase: string, inItsPlace: string][] = [
 writeFileSync(
   join(folder, 'index.html'),
   patches
-    .reduce((text, patch) => patched(text, ...patch), page.replaceAll(/<link rel="modulepreload"[^>]*>/g, ''))
+    .reduce((text, patch) => replacePhrase(text, ...patch), page.replaceAll(/<link rel="modulepreload"[^>]*>/g, ''))
     // Browsers cache a page together with its headers. The date makes the page differ in each build, so that new
     // headers take effect.
     .concat(`<!-- ${new Date().toISOString()} -->\n`),
 );
 rmSync(join(folder, 'stats.json'));
 
-writeFileSync(join(folder, 'ngsw-worker.js'), ownWorker(read('ngsw-worker.js')));
+writeFileSync(join(folder, 'ngsw-worker.js'), patchServiceWorker(read('ngsw-worker.js')));

@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { ownWorker } from './patches';
+import { patchServiceWorker } from './patches';
 
 const worker = readFileSync(new URL('../node_modules/@angular/service-worker/ngsw-worker.js', import.meta.url), 'utf8');
 
-test('patches the service worker of the installed framework', () => expect(ownWorker(worker)).toContain('if (false)'));
+test('patches the service worker of the installed framework', () =>
+  expect(patchServiceWorker(worker)).toContain('if (false)'));
 
 test.each([
   ['checks for a local address in another way', 'isLocalhost(this', 'isLocal(this', 'Nothing to patch'],
@@ -13,5 +14,5 @@ test.each([
   ['does not listen to requests', 'addEventListener("fetch"', 'addEventListener("request"', 'no longer answers'],
 ])('rejects a service worker that %s', (_, phrase, other, message) => {
   expect(worker).toContain(phrase);
-  expect(() => ownWorker(worker.replaceAll(phrase, other))).toThrow(message);
+  expect(() => patchServiceWorker(worker.replaceAll(phrase, other))).toThrow(message);
 });

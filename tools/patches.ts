@@ -4,9 +4,9 @@ import { runInNewContext } from 'node:vm';
  * Replaces a phrase in a file that another tool has written. Throws if the phrase is missing, as it may be after an
  * update.
  */
-export function patched(text: string, phrase: string | RegExp, inItsPlace: string): string {
+export function replacePhrase(text: string, phrase: string | RegExp, replacement: string): string {
   if (text.search(phrase) < 0) throw new Error(`Nothing to patch: there is no ${phrase} any more`);
-  return text.replace(phrase, () => inItsPlace);
+  return text.replace(phrase, () => replacement);
 }
 
 // The service worker must only handle the app's own pages and files. When the connection is lost, it answers with the
@@ -20,14 +20,16 @@ const passOthers = `addEventListener('fetch', (event) => {
 `;
 
 /** Returns the framework's service worker with the changes that the app needs. */
-export function ownWorker(worker: string): string {
+export function patchServiceWorker(worker: string): string {
   // On localhost, the framework's worker delays every page until it has fetched the whole app. Elsewhere it doesn't.
   // Remove the delay, so that tests on localhost run as on a customer's phone.
-  const holdsBack = /isLocalhost\(this\.scope\.registration\.scope\)(?=\) \{\s*return initialize\(\);)/;
+  const startDelay = /isLocalhost\(this\.scope\.registration\.scope\)(?=\) \{\s*return initialize\(\);)/;
   // The worker fetches the whole app in the background. If the connection is lost meanwhile, it would discard a usable
   // build, and the browser would show its own error page instead of the app, which is already cached.
-  const givesUp = /(?<=`initializeFully for \$\{appVersion\.manifestHash\}`\);\s*)(?=await this\.versionFailed\()/;
-  const own = passOthers + patched(patched(worker, holdsBack, 'false'), givesUp, 'if (err.isCritical) ');
+  const failureHandling =
+    /(?<=`initializeFully for \$\{appVersion\.manifestHash\}`\);\s*)(?=await this\.versionFailed\()/;
+  const own =
+    passOthers + replacePhrase(replacePhrase(worker, startDelay, 'false'), failureHandling, 'if (err.isCritical) ');
 
   const answers = answersOf(own);
   const isRight =

@@ -5,7 +5,7 @@ import { countryRules } from '../../src/app/core/names/countries';
 import { factsOf, price } from '../../sandbox/countries';
 import { additionalPurchase } from '../../sandbox/offers/additional-packages';
 import { numberOf } from '../../sandbox/payments/purchases';
-import { brandOf, masked } from '../../sandbox/world/bank';
+import { brandOf, maskedCardNumber } from '../../sandbox/world/bank';
 import { offers } from '../../sandbox/world/catalogue';
 import type { Line } from '../../sandbox/world/lines';
 import type { Charge, Purchase } from '../../sandbox/world/purchase-types';
@@ -279,7 +279,7 @@ export const errands: Readonly<Record<string, Errand>> = {
       const line = ownLine(world, 'bruno');
       const card = line.automaticPaymentCard;
       return card
-        ? [{ ...freeCharge(world, card.id, line), paidWith: `${brandOf(card.number).name} ${masked(card)}` }]
+        ? [{ ...freeCharge(world, card.id, line), paidWith: `${brandOf(card.number).name} ${maskedCardNumber(card)}` }]
         : [];
     },
   },

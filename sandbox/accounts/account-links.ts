@@ -15,14 +15,17 @@ export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
    * Returns the answer to a change of the linked accounts. It contains new tokens, except for sessions that Auth0
    * renews.
    */
-  const changed = ({ customer, signIn }: CustomerCall): IdentityResponse<SessionTokens & { message?: string }> =>
+  const linkedAccountsAnswer = ({
+    customer,
+    signIn,
+  }: CustomerCall): IdentityResponse<SessionTokens & { message?: string }> =>
     success(signIn.auth0 ? { message: 'success' } : tokens.renew(customer, signIn));
 
   const link = (call: CustomerCall, line: Line): IdentityResponse<SessionTokens> => {
     const { customer } = call;
     customer.lines.push(line);
     customer.linked.push(line);
-    return changed(call);
+    return linkedAccountsAnswer(call);
   };
 
   app.get('/api/secondary-account-link/configuration/uuid/:uuid', (call): AddServiceTemplate => {
@@ -63,7 +66,9 @@ export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
       Object.entries(proof).every(([name, text]) => sent[name] === text);
     if (!proofs.some(isRight)) throw refusal(404, 'ACCOUNTS:ERR1', 'La cuenta no se reconoce');
     // A repeated request succeeds if the account is already linked, because the first answer may have been lost.
-    return call.customer.lines.includes(world.unlinkedHome) ? changed(call) : link(call, world.unlinkedHome);
+    return call.customer.lines.includes(world.unlinkedHome)
+      ? linkedAccountsAnswer(call)
+      : link(call, world.unlinkedHome);
   });
 
   identity.delete('/users/me/accounts/billingaccounts/:id', (call): IdentityResponse<SessionTokens> => {
@@ -76,6 +81,6 @@ export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
     if (!customer.linked.includes(line)) return unsuccessful('ACCOUNTS:ERR4', 'La cuenta es tuya');
     customer.lines = customer.lines.filter((other) => other !== line);
     customer.linked = customer.linked.filter((other) => other !== line);
-    return changed(call);
+    return linkedAccountsAnswer(call);
   });
 }

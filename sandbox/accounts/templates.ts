@@ -101,7 +101,7 @@ const link = (origin: string): TemplateItem => ({
 });
 
 /** Widgets that the app must ignore: an unknown one, and one for a later version of the app. */
-const strange: TemplateItem[] = [
+const ignoredWidgets: TemplateItem[] = [
   widget('HologramComponent'),
   { ...widget('InternetUsageComponent'), supportedVersions: { min: '99.0.0', max: '' } },
 ];
@@ -110,7 +110,7 @@ const strange: TemplateItem[] = [
  * Tabs of a prepaid line while the switch `prepaidInShop` is on, which simulates that the app doesn't serve prepaid
  * lines.
  */
-const elsewhere: TemplateTab[] = [tab('consumos', 'Consumos', 'consumption', shop), more];
+const shopOnlyTabs: TemplateTab[] = [tab('consumos', 'Consumos', 'consumption', shop), more];
 
 type Switches = Pick<World, 'strangeWidgets' | 'prepaidInShop'>;
 
@@ -118,7 +118,7 @@ export function templateOf(account: UserAccount, switches: Switches, origin: str
   const { strangeWidgets, prepaidInShop } = switches;
   const plan = planOf(account);
   const prepaid = ['BO', 'PY'].includes(account.country ?? '') ? balanceFirst : tabsOf.prepaid;
-  const tabs = plan === 'prepaid' ? (prepaidInShop ? elsewhere : prepaid) : tabsOf[plan];
+  const tabs = plan === 'prepaid' ? (prepaidInShop ? shopOnlyTabs : prepaid) : tabsOf[plan];
   const { tips, shaky, foreign } = remoteItems(origin);
   const isColombia = account.country === 'CO';
   const added: Record<string, TemplateItem[]> = {
@@ -127,7 +127,7 @@ export function templateOf(account: UserAccount, switches: Switches, origin: str
     servicios: plan !== 'home' && ['CO', 'GT', 'NI'].includes(account.country ?? '') ? [additional, tips] : [tips],
     mas: [tips, link(origin), ...(strangeWidgets ? [shaky, foreign] : [])],
   };
-  const others = strangeWidgets ? [...strange, foreign] : [];
+  const others = strangeWidgets ? [...ignoredWidgets, foreign] : [];
   return {
     data: tabs.map((page) => ({
       ...page,

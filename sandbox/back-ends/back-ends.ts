@@ -69,7 +69,7 @@ export class CustomerCall extends Call {
   }
 
   /** Returns the line or home account in the path. Refuses a path whose `accountType` or `holder` doesn't match it. */
-  describedLine(): Line {
+  ownLineCheckingType(): Line {
     const line = this.ownLine();
     this.requirePathWord('accountType', [isMobile(line) ? 'mobile' : 'home']);
     if (this.path['holder'] !== undefined) this.requirePathWord('holder', [holderOf(line)]);

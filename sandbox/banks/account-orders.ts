@@ -4,7 +4,7 @@ import { button, link, shown } from '../back-ends/values';
 import { refuse } from '../http/endpoints';
 import { isNativeNequi } from '../payments/payment-methods';
 import { refuseOrder, settle } from '../payments/settlement';
-import { maskedNumber, type PaymentAccount } from '../world/bank';
+import { maskedAccountNumber, type PaymentAccount } from '../world/bank';
 import type { MethodsOf, Order } from '../world/purchase-types';
 import type { AsyncMethod } from './async-method';
 import { bankPageAnswer, bankMethod, requireSamePurchase } from './bank-orders';
@@ -22,7 +22,7 @@ const accountConfig: AsyncMethod['orderConfig'] = ({ method, purchase }, world, 
   return {
     accounts: {
       previousAccounts: own.map((account) => ({
-        maskedAccountId: { ...shown(maskedNumber(account)), value: account.number },
+        maskedAccountId: { ...shown(maskedAccountNumber(account)), value: account.number },
         tokenId: shown(account.id),
       })),
     },

@@ -61,7 +61,7 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
     const bills = `/api/v2.0/payment/:accountType/:kind{invoices}/:holder/:number/${resource}`;
     app.post(`${purchases}?targetMsisdn&_format=json`, (call) => open(call, linePurchase(call, world)));
     app.post(`${bills}?_format=json`, (call) => {
-      const purchase = billPurchase(call, call.describedLine());
+      const purchase = billPurchase(call, call.ownLineCheckingType());
       return isQr(call) ? qrBill(call, purchase, world) : open(call, purchase);
     });
     app.put(`${purchases}/:order?targetMsisdn&[_format=json]`, confirm);

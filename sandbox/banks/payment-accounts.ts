@@ -98,17 +98,17 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
   const { messages } = world;
   const path = '/api/v2.0/payment/:accountType/invoices/me/subscription/newsubscription?_format=json&billingType';
   /** Accounts that a customer is adding but has not confirmed yet, by their token. */
-  const begun = new Map<unknown, { customer: Customer; account: PaymentAccount }>();
+  const unconfirmedAccounts = new Map<unknown, { customer: Customer; account: PaymentAccount }>();
 
   const begin = (customer: Customer, method: PaymentMethodCode, number: string): string => {
     const account = { id: randomUUID(), method, number };
-    begun.set(account.id, { customer, account });
+    unconfirmedAccounts.set(account.id, { customer, account });
     return account.id;
   };
   const finish = (id: unknown): void => {
-    const { customer, account } = begun.get(id) ?? {};
+    const { customer, account } = unconfirmedAccounts.get(id) ?? {};
     if (!customer || !account) throw refuse(409, 'Esta afiliación ya terminó. Vuelve a empezar.');
-    begun.delete(id);
+    unconfirmedAccounts.delete(id);
     customer.paymentAccounts.push(account);
   };
   const methodOf = (call: CustomerCall): 'Async_Nequi' | 'Async_Wompi' => {

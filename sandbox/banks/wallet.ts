@@ -51,7 +51,7 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
     open(call, linePurchase(call, world)),
   );
   app.post(`${pathOf('invoices')}/${resource}?_format=json`, (call) =>
-    open(call, billPurchase(call, call.describedLine())),
+    open(call, billPurchase(call, call.ownLineCheckingType())),
   );
 
   const answer = (call: CustomerCall, { order, demand }: WalletOrder): PurchaseOrder => {
@@ -143,7 +143,7 @@ export function walletRoutes({ app, content, outside, world }: BackEnds): void {
     `${pathOf('packets|topups|invoices')}/purchaseorders/:order/orderDetails?targetMsisdn&_format=json`,
     (call): PurchaseOrder => {
       const opened = orders.get(call.path['order']);
-      if (opened?.order.purchase.line !== call.describedLine()) throw refuse(404, 'The order is unknown');
+      if (opened?.order.purchase.line !== call.ownLineCheckingType()) throw refuse(404, 'The order is unknown');
       return answer(call, opened);
     },
   );

@@ -4,9 +4,9 @@ import type { EnrollmentResult, PurchaseOrder } from '@core/records/orders';
 import { countryRules } from '../../src/app/core/names/countries';
 import type { BackEnds } from '../back-ends/back-ends';
 import { button, shown, shownMoney } from '../back-ends/values';
-import { registration } from '../payments/card-processor';
+import { startCardProcess } from '../payments/card-processor';
 import { cardToPay, newCardForm, storedCard } from '../payments/cards';
-import { askBank, brandOf, masked, type Card } from '../world/bank';
+import { askBank, brandOf, maskedCardNumber, type Card } from '../world/bank';
 import { owed } from '../world/lines';
 
 const enrollmentId = ({ id }: Card): string => `A-${id.slice(-8)}`;
@@ -17,7 +17,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
   const enrollments = '/api/v2.0/recurringpayment/:accountType/invoices/:holder/:number/enrollments';
 
   app.get(`${enrollments}?_format=json`, (call): AutoPayment => {
-    const line = call.describedLine();
+    const line = call.ownLineCheckingType();
     const card = line.automaticPaymentCard;
     const title = shown('Pago automático');
     if (!line.bill) return { data: { noData: { value: 'hide' } } };
@@ -35,7 +35,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
       data: {
         accountNumber: shown(line.account.displayId, 'Cuenta:'),
         cardType: shown(brandOf(card.number).name, 'Tarjeta:'),
-        maskedCreditCardNumber: shown(masked(card)),
+        maskedCreditCardNumber: shown(maskedCardNumber(card)),
         expirationDate: shown(`${card.month}/${card.year}`, 'Vence:'),
         enrollmentId: shown(enrollmentId(card), 'Afiliación:'),
       },
@@ -44,7 +44,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
   });
 
   app.get(`${enrollments}/details?_format=json`, (call): EnrollmentDetails => {
-    const line = call.describedLine();
+    const line = call.ownLineCheckingType();
     return {
       amount: owed(line.bill),
       data: {
@@ -67,7 +67,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
   });
 
   app.delete(`${enrollments}/:id?_format=json`, (call): RemovalAnswer => {
-    const line = call.describedLine();
+    const line = call.ownLineCheckingType();
     const isKnown =
       line.automaticPaymentCard !== undefined && enrollmentId(line.automaticPaymentCard) === call.path['id'];
     if (isKnown) line.automaticPaymentCard = undefined;
@@ -76,12 +76,12 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
   });
 
   app.get(`${enrollments}/newcardform?_format=json`, (call): PurchaseOrder => {
-    call.describedLine();
+    call.ownLineCheckingType();
     return {
       config: {
         tokenizedCards: call.customer.cards.map(storedCard),
         forms: usesProcessor
-          ? { newBancardForm: registration(world, call.customer) }
+          ? { newBancardForm: startCardProcess(world, call.customer) }
           : { newCardForm: newCardForm(world.country) },
         actions: { submit: button('Afiliar'), cancel: button('Cancelar') },
       },
@@ -89,7 +89,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
   });
 
   app.post(`${enrollments}?_format=json`, (call): EnrollmentResult => {
-    const line = call.describedLine();
+    const line = call.ownLineCheckingType();
     const { card, code, keep } = cardToPay(call, world);
     if (askBank(card, code) !== 'paid') {
       return { config: { status: 'failed', description: { title: 'Tu banco no autorizó la afiliación.' } } };
@@ -101,7 +101,7 @@ export function enrollmentRoutes({ app, world }: BackEnds): void {
         invoice: { accountNumber: shown(line.account.displayId ?? '', 'Cuenta:') },
         enrollment: {
           enrollmentId: shown(enrollmentId(card), 'Afiliación:'),
-          cardNumber: shown(masked(card), 'Tarjeta:'),
+          cardNumber: shown(maskedCardNumber(card), 'Tarjeta:'),
         },
       },
     };

@@ -11,7 +11,7 @@ export function invoiceHistoryRoutes({ app, files, world }: BackEnds): void {
   const { invoicesListFiles } = countryRules[world.country];
   const resource = invoicesListFiles ? 'historyinvoices' : 'invoices';
   app.get(`/api/v2.0/:accountType/billing/:holder/:number/${resource}?_format=json`, (call): InvoiceHistory => {
-    const line = call.describedLine();
+    const line = call.ownLineCheckingType();
     // If the line has no bill, tell the app to hide the list of invoices: the card for the bill already explains why
     // there is none.
     return line.bill ? history(line, invoicesListFiles) : { data: { noData: { value: 'hide' } } };

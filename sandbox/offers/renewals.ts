@@ -6,7 +6,7 @@ import { moneyText, price } from '../countries';
 import { refuse } from '../http/endpoints';
 import { renewalRows } from '../payments/order-answers';
 import { orderOfferId } from '../payments/payment-methods';
-import { brandOf, masked } from '../world/bank';
+import { brandOf, maskedCardNumber } from '../world/bank';
 import { offers } from '../world/catalogue';
 import type { Line, Renewal } from '../world/lines';
 
@@ -85,7 +85,7 @@ function enrollmentOf({ country, account }: Line, { id, offerId, card, next }: R
     expirationDate: shown(dateText(next), 'Se renueva el'),
     paymentMethod: { value: 'creditCard' as const, formattedValue: 'Tarjeta', label: 'Forma de pago:', show: true },
     cardType: shown(brandOf(card.number).name, 'Tarjeta:'),
-    maskedCreditCardNumber: shown(masked(card), 'Número de tarjeta:'),
+    maskedCreditCardNumber: shown(maskedCardNumber(card), 'Número de tarjeta:'),
     msisdn: shown(account.displayId, 'Número de línea:'),
     amount: shown(cost, 'Monto:'),
     ...renewalRows(offer?.days ?? 0, next),

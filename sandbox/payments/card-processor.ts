@@ -17,22 +17,22 @@ export function cardProcessorRoutes({ outside, world }: BackEnds): void {
 
   outside.post('/backend/processor/card', (call) => {
     const { process, number, month, year } = call.requireFields('process', 'number', 'month', 'year');
-    const begun = world.cardProcesses.get(process);
-    if (!begun) return { message: 'add_new_card_fail', details: 'El proceso terminó. Vuelve a intentarlo.' };
+    const cardProcess = world.cardProcesses.get(process);
+    if (!cardProcess) return { message: 'add_new_card_fail', details: 'El proceso terminó. Vuelve a intentarlo.' };
     if (!isCardNumber(number)) return { message: 'add_new_card_fail', details: 'El número de tarjeta no es válido.' };
     world.cardProcesses.delete(process);
     const card = { id: randomUUID(), number, month: Number(month), year: Number(year), needsCode: false };
-    if (begun.order) {
-      payByCard(world, begun.order, card);
+    if (cardProcess.order) {
+      payByCard(world, cardProcess.order, card);
       return { message: 'payment_end' };
     }
-    begun.customer.cards.push(card);
+    cardProcess.customer.cards.push(card);
     return { message: 'add_new_card_success' };
   });
 }
 
 /** Starts a process at the card processor, in which the customer registers a card or pays `order`. */
-export function registration({ cardProcesses }: World, customer: Customer, order?: Order): ProcessorCardForm {
+export function startCardProcess({ cardProcesses }: World, customer: Customer, order?: Order): ProcessorCardForm {
   const processId = randomUUID();
   cardProcesses.set(processId, { customer, order });
   return { processId, library: 'bancard-checkout-2.1.0-sandbox' };

@@ -16,9 +16,9 @@ import { countryRules } from '../../src/app/core/names/countries';
 import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { button, shown } from '../back-ends/values';
 import { refuse } from '../http/endpoints';
-import { askBank, brandOf, isCardNumber, masked, type Card } from '../world/bank';
+import { askBank, brandOf, isCardNumber, maskedCardNumber, type Card } from '../world/bank';
 import type { World } from '../world/world';
-import { registration } from './card-processor';
+import { startCardProcess } from './card-processor';
 
 /**
  * Declares the endpoints for the customer's stored cards, the forms for new ones, and the key that encrypts card data.
@@ -45,7 +45,7 @@ export function cardRoutes({ app, world }: BackEnds): void {
     const card = newCard(country, call.body, creditCardNumber, details.expirationMonth, details.expirationYear);
     askBank(card, cvv);
     stored.push(card);
-    return { data: { tokenizedCard: shown(masked(card)) } };
+    return { data: { tokenizedCard: shown(maskedCardNumber(card)) } };
   });
 
   app.delete(`${cards}/:card?_format=json`, (call): DeleteCardAnswer => {
@@ -75,7 +75,7 @@ export function cardRoutes({ app, world }: BackEnds): void {
   // Form for a card that will pay the bills of an account.
   app.get(`${form}/:number/cards/newcardform?_format=json`, (call): PurchaseOrder => {
     call.ownLine();
-    const newBancardForm = country === 'PY' ? registration(world, call.customer) : undefined;
+    const newBancardForm = country === 'PY' ? startCardProcess(world, call.customer) : undefined;
     return { config: { ...config, forms: { newCardForm: newCardForm(country), newBancardForm } } };
   });
 }
@@ -86,7 +86,7 @@ export function storedCard(card: Card): StoredCard {
     tokenizedCardId: { value: id },
     maskedCreditCardNumber: {
       value: `${number.slice(0, 6)}******${number.slice(-4)}`,
-      formattedValue: masked(card),
+      formattedValue: maskedCardNumber(card),
       show: true,
     },
     expirationMonth: shown(String(month).padStart(2, '0')),

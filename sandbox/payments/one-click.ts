@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { OneClickPaymentOffer } from '@core/records/orders';
 import { button, shown } from '../back-ends/values';
-import { maskedNumber } from '../world/bank';
+import { maskedAccountNumber } from '../world/bank';
 import type { Purchase } from '../world/purchase-types';
 import type { World } from '../world/world';
 import { storedCard } from './cards';
@@ -47,7 +47,7 @@ function storedMethod(
     ? undefined
     : {
         Async_Bancolombia: {
-          maskedAccountId: { ...shown(maskedNumber(account)), value: account.number },
+          maskedAccountId: { ...shown(maskedAccountNumber(account)), value: account.number },
           cardBrand: shown('Bancolombia'),
           tokenId: shown(account.id),
           offerId: offer && orderOfferId(line.country, offer.id),

@@ -2,12 +2,12 @@ import type { OrderStatus, PurchaseOrder } from '@core/records/orders';
 import { countryRules } from '../../src/app/core/names/countries';
 import { button, dateText, shown, validityOf } from '../back-ends/values';
 import { moneyText } from '../countries';
-import { brandOf, masked } from '../world/bank';
+import { brandOf, maskedCardNumber } from '../world/bank';
 import { inDays } from '../world/lines';
 import type { Order, Purchase } from '../world/purchase-types';
 import type { SignIn } from '../world/tokens';
 import type { World } from '../world/world';
-import { registration } from './card-processor';
+import { startCardProcess } from './card-processor';
 import { newCardForm, storedCard } from './cards';
 import { invoiceForm } from './invoice-data';
 import { billRows, productRows } from './order-details';
@@ -26,7 +26,7 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
   const asksToEnroll = isBill && !purchase.bills && line.account.businessUnit === 'home' && !line.automaticPaymentCard;
   const card =
     method === 'bancard' || method === 'bancardAsync'
-      ? { newBancardForm: registration(world, customer, method === 'bancardAsync' ? order : undefined) }
+      ? { newBancardForm: startCardProcess(world, customer, method === 'bancardAsync' ? order : undefined) }
       : { newCardForm: newCardForm(country, asksToEnroll) };
   const invoice = isBill ? undefined : invoiceForm(country, customer);
   const tokenizedCards = secure ? customer.cards.map(storedCard) : [];
@@ -101,7 +101,7 @@ export function statusAnswer({ id, purchase, state, card, reason }: Order): Orde
         amount: { label: 'Monto:', value: amount, formattedValue: moneyText(line.country, amount), show: true },
         ...(card && {
           cardBrand: shown(brandOf(card.number).name, 'Tarjeta:'),
-          maskedAccountId: shown(masked(card), 'Número de tarjeta:'),
+          maskedAccountId: shown(maskedCardNumber(card), 'Número de tarjeta:'),
         }),
       }),
     },

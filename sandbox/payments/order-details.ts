@@ -17,7 +17,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
     '/api/v2.0/:accountType/upselling/:holder/:number/packets/orderdetails' +
       '?targetMsisdn&packetId&deviceId&[paymentMethod]&_format=json',
     (call): OrderDetails => {
-      const line = call.describedLine();
+      const line = call.ownLineCheckingType();
       const offer = offers.find(({ id }) => id === call.query['packetId']);
       if (!offer) throw refuse(404, 'Este paquete ya no está disponible.');
       const receiver = requireMobileLine(world, call.query['targetMsisdn']);
@@ -30,7 +30,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
     '/api/v2.0/:accountType/upselling/:holder/:number/recharge/orderdetails' +
       '?amount&targetMsisdn&[paymentMethod]&_format=json',
     (call): OrderDetails => {
-      const line = call.describedLine();
+      const line = call.ownLineCheckingType();
       const receiver = requireMobileLine(world, call.query['targetMsisdn']);
       const amount = topUpAmount(receiver, call.query['amount']);
       return details({ kind: 'topups', customer: call.customer, line, receiver, amount }, call.origin);
@@ -42,7 +42,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
     '/api/v2.0/payment/:accountType/invoices/:holder/:number/orderdetails' +
       '?dueamount&isPartialPayment&[paymentMethod]&_format=json',
     (call): InvoiceOrderDetails => {
-      const line = call.describedLine();
+      const line = call.ownLineCheckingType();
       const isPart = parsePartialPayment(call.query['isPartialPayment']);
       const amount = billAmount(line, call.query['dueamount'], isPart);
       const purchase: Purchase = { kind: 'invoices', customer: call.customer, line, receiver: line, amount };

@@ -49,7 +49,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   });
 
   app.post(`${bills}?_format=json`, (call) => {
-    const line = call.describedLine();
+    const line = call.ownLineCheckingType();
     requireAccount(call, line);
     return open(call, billPurchase(call, line));
   });
@@ -92,8 +92,8 @@ export function statusOf(call: CustomerCall, order: Order, world: World): OrderS
   const attempt = Number(call.query['attempt']);
   if (!(Number.isInteger(attempt) && attempt > 0)) throw refuse(400, '"attempt" counts from 1');
   const isForced = call.query['force'] === 'true';
-  order.questions = (order.questions ?? 0) + 1;
-  if (order.state === 'late' && (isForced || order.questions >= DECIDED_AT)) settle(world, order);
+  order.statusRequests = (order.statusRequests ?? 0) + 1;
+  if (order.state === 'late' && (isForced || order.statusRequests >= DECIDED_AT)) settle(world, order);
   // A status request with "force" closes an order that has not been paid.
   if (order.state === 'open' && isForced) refuseOrder(order, 'No recibimos tu pago.');
   return statusAnswer(order);
@@ -101,7 +101,7 @@ export function statusOf(call: CustomerCall, order: Order, world: World): OrderS
 
 /** Returns the order that the path names. Refuses another customer's order, and a path with another kind or line. */
 export function ownOrder(call: CustomerCall, { orders }: World): Order {
-  const line = call.describedLine();
+  const line = call.ownLineCheckingType();
   const order = orders.get(call.path['order']);
   if (order?.purchase.customer !== call.customer) throw refuse(404, 'The order is unknown');
   const { kind, line: payer, receiver } = order.purchase;
@@ -119,7 +119,7 @@ export function ownOrder(call: CustomerCall, { orders }: World): Order {
 export function linePurchase(call: CustomerCall, world: World): Purchase {
   const { country } = world;
   const { customer } = call;
-  const line = call.describedLine();
+  const line = call.ownLineCheckingType();
   const isRenewal = call.query['renew'] === 'true';
   const receiver = isRenewal ? line : requireMobileLine(world, call.query['targetMsisdn']);
   const kind = call.path['kind'] as PurchaseKind;

@@ -9,7 +9,7 @@ import { confirmationOf, withFee } from './loans';
 import { WALLET, walletMethod } from './wallet-methods';
 
 /** Payment methods of banks and wallets, with their labels. */
-const elsewhere: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
+const bankAndWalletMethods: Partial<Record<CountryCode, [PaymentMethodCode, string][]>> = {
   CO: [
     ['Async_PSE', 'PSE'],
     ['Async_Nequi', 'Nequi'],
@@ -31,7 +31,7 @@ const qrMethods: Partial<Record<CountryCode, PaymentMethodCode>> = { BO: 'qrPaym
 export const isNativeNequi = ({ kind }: Purchase): boolean => kind !== 'packets';
 
 /** Countries that list a loan among the payment methods of a package. */
-const lendsPackages: readonly CountryCode[] = ['PA', 'SV'];
+const packageLoanCountries: readonly CountryCode[] = ['PA', 'SV'];
 
 /** Offer id of a top-up that is paid from the balance or with the bill. */
 export const TOP_UP_ID = 'recarga';
@@ -81,7 +81,7 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
   if (
     offer &&
     plan === 'prepaid' &&
-    lendsPackages.includes(country) &&
+    packageLoanCountries.includes(country) &&
     withFee(amount) <= line.creditLimit - line.debt
   ) {
     const loanAmount = shownMoney(country, withFee(amount), 'Total del préstamo:');
@@ -109,7 +109,7 @@ export function methodsFor(purchase: Purchase, { balanceCode }: { balanceCode: b
     if (plan === 'hybrid')
       add('invoiceChargeSecurity', 'Cargo a factura con código', { ...topUpId, confirmation: charge });
   }
-  for (const [method, label] of elsewhere[country] ?? []) {
+  for (const [method, label] of bankAndWalletMethods[country] ?? []) {
     if (method === 'Async_Paypal' && kind === 'invoices') continue;
     add(method, label, {
       ...(country === 'CO' && offer && { offerId: orderOfferId(country, offer.id) }),

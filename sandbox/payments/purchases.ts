@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
 import { factsOf, price } from '../countries';
 import { refuse } from '../http/endpoints';
-import { brandOf, masked, type Card } from '../world/bank';
+import { brandOf, maskedCardNumber, type Card } from '../world/bank';
 import {
   addPackage,
   roundToCents,
@@ -69,7 +69,7 @@ export function completePurchase(world: World, purchase: Purchase, { id, method,
       currency: factsOf(world.country).money.currencyId,
       payer: payer ?? numberOf(line),
       method,
-      paidWith: card ? `${brandOf(card.number).name} ${masked(card)}` : (paidFrom ?? method),
+      paidWith: card ? `${brandOf(card.number).name} ${maskedCardNumber(card)}` : (paidFrom ?? method),
     });
   }
   return true;

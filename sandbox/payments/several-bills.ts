@@ -60,7 +60,7 @@ export function severalBillsRoutes({ app, world }: BackEnds): void {
   app.post(
     '/api/v2.0/payment/:accountType/invoices/:holder/:number/orderdetails?dueamount&_format=json',
     (call): InvoiceOrderDetails => {
-      const purchase = severalBillsPurchase(call, call.describedLine(), call.query['dueamount']);
+      const purchase = severalBillsPurchase(call, call.ownLineCheckingType(), call.query['dueamount']);
       return { data: billRows(purchase), config: { actions: { paymentMethods: [methodsFor(purchase, world)] } } };
     },
   );

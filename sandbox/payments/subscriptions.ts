@@ -8,7 +8,7 @@ import type {
 import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { button, shown } from '../back-ends/values';
 import { refuse } from '../http/endpoints';
-import { maskedNumber, type PaymentAccount } from '../world/bank';
+import { maskedAccountNumber, type PaymentAccount } from '../world/bank';
 import { storedCard } from './cards';
 
 /** Payment methods that customers can store for their bills. */
@@ -25,7 +25,7 @@ function storedAccount(account: PaymentAccount): SubscriptionAccount {
   const isNequi = account.method === 'Async_Nequi';
   return {
     tokenId: { value: account.id },
-    maskedAccountId: shown(maskedNumber(account)),
+    maskedAccountId: shown(maskedAccountNumber(account)),
     cardBrand: { value: account.method, formattedValue: isNequi ? 'Nequi' : 'BANCOLOMBIA' },
   };
 }

@@ -90,7 +90,7 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
     if (!sessions.has(ekyc.sessionToken)) throw refusal(403, 'EKYC:ERR1', 'La sesión no existe');
     return { document: unverified(call, documentType, documentNumber), ekyc };
   };
-  const again = (code: string) => ({
+  const scanAgainAnswer = (code: string) => ({
     success: false,
     status: [{ code, errorDetails: 'La imagen es borrosa' }],
     body: { scanResultBlob: 'again' },
@@ -101,7 +101,7 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
     switch (ekyc.faceScan) {
       case 'blurred':
         // Ask for another scan with an error status, as the real back end sometimes does.
-        throw new Refusal(400, again('EKYC-ENROLL-LIVE-FACE-MAP:ERR2'));
+        throw new Refusal(400, scanAgainAnswer('EKYC-ENROLL-LIVE-FACE-MAP:ERR2'));
       case 'stranger':
         throw refusal(400, 'EKYC-ENROLL-LIVE-FACE-MAP:ERR5', 'El rostro no coincide');
       case 'known':
@@ -114,7 +114,7 @@ export function identityVerificationRoutes({ app, content, identity, outside, wo
 
   identity.post('/users/me/ekyc/document-scans', (call): IdentityResponse => {
     const { document, ekyc } = scanOf(call, 'idScan', 'idScanFrontImage');
-    if (ekyc.idScan === 'blurred') return again('EKYC-SCAN-DOCUMENT:ERR48');
+    if (ekyc.idScan === 'blurred') return scanAgainAnswer('EKYC-SCAN-DOCUMENT:ERR48');
     if (ekyc.idScan === 'stranger') throw refusal(400, 'EKYC-SCAN-DOCUMENT:ERR1', 'El documento no coincide');
     document.documentVerified = true;
     return success({ scanResultBlob: 'done' });

@@ -2,7 +2,7 @@ import type { IdentityResponse } from '@core/records/identity';
 import { DiallingCode } from '../../src/app/core/names/countries';
 import type { BackEnds, CustomerCall } from '../back-ends/back-ends';
 import { refusal, requireTrace, requireWord, unsuccessful, success } from '../back-ends/identity-answers';
-import { dialled } from '../countries';
+import { splitPhoneNumber } from '../countries';
 import { refuse, type Call } from '../http/endpoints';
 import type { Contact } from '../world/customers';
 
@@ -107,7 +107,7 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
   function addressOf(kind: Contact['kind'], text: string): string {
     if (kind === 'email') return text;
     const phone = DiallingCode[country] + text;
-    if (dialled(phone)?.country !== country) throw refuse(400, `"${text}" is no number of ${country}`);
+    if (splitPhoneNumber(phone)?.country !== country) throw refuse(400, `"${text}" is no number of ${country}`);
     return phone;
   }
 

@@ -75,7 +75,7 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
   identity.post('/users/me/auth/set-password-flow', (call): IdentityResponse => {
     call.within('mfa').requireFields('deviceId');
     requireWord(call, 'appCountry', country);
-    const to = checked(call);
+    const to = checkPassword(call);
     if (!world.passwordCode) return unsuccessful('SET-PASSWORD-OTP:SKIP-OTP-VALIDATION');
     messages.sendCode('new password', to);
     return unsuccessful('SET-PASSWORD-OTP:OTP-SENT');
@@ -83,7 +83,7 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
 
   identity.post('/users/me/auth/set-password', (call): IdentityResponse<SessionTokens> => {
     requireWord(call, 'appCountry', country, country.toLowerCase());
-    const to = checked(call);
+    const to = checkPassword(call);
     if (world.passwordCode && !messages.useCode('new password', to, call.body['otp']))
       return unsuccessful('SET-PASSWORD:ERR3', 'El código no es correcto');
 
@@ -103,7 +103,7 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
    * Returns the address to which the code is sent: the e-mail address in the request, or one that the customer already
    * has.
    */
-  function checked(call: CustomerCall): string {
+  function checkPassword(call: CustomerCall): string {
     const { customer, body } = call;
     const { password } = call.requireFields('password');
     requireTrace(call);

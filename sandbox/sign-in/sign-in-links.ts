@@ -11,14 +11,14 @@ import { CODE } from '../world/messages';
 export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
   const { country, messages } = world;
   /** Ids of the captchas that nobody has answered yet. Each accepts one answer, right or wrong. */
-  const pictures = new Set<string>();
+  const openCaptchas = new Set<string>();
 
   openIdentity.post('/auth/captcha/challenge', (call): IdentityResponse => {
     call.within('device').requireFields('id');
     requireTrace(call);
     requireWord(call, 'appCountry', country);
     const requestId = randomUUID();
-    pictures.add(requestId);
+    openCaptchas.add(requestId);
     return success({ requestId, image: drawing(CODE) });
   });
 
@@ -33,7 +33,7 @@ export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
     requireWord(link, 'destinationAppUseCase', `ott_${link.body['platform']}`);
     const { requestId, answer } = call.within('captcha').requireFields('requestId', 'answer');
 
-    if (!pictures.delete(requestId) || answer !== CODE)
+    if (!openCaptchas.delete(requestId) || answer !== CODE)
       return unsuccessful('MAGIC-LINK:ERR1', 'La respuesta no es correcta');
     const customer = world.customer(username);
     if (!customer) throw refusal(404, 'MAGIC-LINK:ERR2', 'No encontramos una cuenta con este usuario');

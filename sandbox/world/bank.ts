@@ -41,7 +41,7 @@ export function brandOf(number: string): { word: string; name: string } {
   return { word, name };
 }
 
-export const masked = ({ number }: Card): string => `**** ${number.slice(-4)}`;
+export const maskedCardNumber = ({ number }: Card): string => `**** ${number.slice(-4)}`;
 
 export function isCardNumber(text: string): boolean {
   if (!/^\d{13,19}$/.test(text)) return false;
@@ -70,4 +70,4 @@ export interface PaymentAccount {
   number: string;
 }
 
-export const maskedNumber = ({ number }: PaymentAccount): string => `**** ${number.slice(-4)}`;
+export const maskedAccountNumber = ({ number }: PaymentAccount): string => `**** ${number.slice(-4)}`;

@@ -62,7 +62,7 @@ export interface Order extends Payment {
   purchase: Purchase;
   state: 'open' | 'pending' | 'late' | 'paid' | 'refused';
   /** Number of times that the app has asked for the status of this order. */
-  questions?: number;
+  statusRequests?: number;
   /** Number of the phone on which the customer accepts the payment. */
   account?: string;
   /** Reason for which the order was refused. */

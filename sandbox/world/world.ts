@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { CountryCode } from '@core/names/countries';
 import { DiallingCode } from '../../src/app/core/names/countries';
-import { dialled } from '../countries';
+import { splitPhoneNumber } from '../countries';
 import type { AnswerFormName } from './answer-forms';
 import { CardKeys } from './card-keys';
 import { customersOf, newCustomer, type Customer } from './customers';
@@ -90,7 +90,7 @@ export class World {
 
   /** Finds a line, even one that no user has linked yet. Undefined if no line can have this number. */
   line(msisdn: string): Line | undefined {
-    const free = dialled(msisdn);
+    const free = splitPhoneNumber(msisdn);
     return this.mobileLine(msisdn) ?? (free && unlinkedLine(free.country, free.number));
   }
 

@@ -94,7 +94,7 @@ const tabs: Record<string, Glyph> = {
 };
 
 /** Symbol for each group of payment methods. It shows the way to pay, not the provider, whose name is beside it. */
-const waysToPay: Record<MethodGroup, Glyph> = {
+const methodGroupGlyphs: Record<MethodGroup, Glyph> = {
   card: 'card',
   balance: 'coin',
   loan: 'loan',
@@ -110,7 +110,7 @@ const waysToPay: Record<MethodGroup, Glyph> = {
 const symbolOf = (code: PaymentMethodCode): Glyph => {
   const { group, place, addressPrefix } = factsOfMethod(code);
   if (addressPrefix === 'bitcoins') return 'coins';
-  return place === 'phone' ? 'phone' : waysToPay[group];
+  return place === 'phone' ? 'phone' : methodGroupGlyphs[group];
 };
 
 const methods: Record<PaymentMethodCode | 'newcard', Picture> = {

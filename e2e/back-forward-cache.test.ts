@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import config from '../playwright.config';
-import { findChromium, wholeBrowsers } from '../tools/chromium';
+import { findChromium, fullBrowsers } from '../tools/chromium';
 import { expect, signInAtAuth0, signInHere, signOut, startAs, test } from './app';
 import { checkStep, choosePackage, inView, openTab, pay, summaryStep } from './purchases';
 
@@ -8,7 +8,7 @@ import { checkStep, choosePackage, inView, openTab, pay, summaryStep } from './p
 test.use({
   launchOptions: {
     ...config.use?.launchOptions,
-    executablePath: findChromium(wholeBrowsers),
+    executablePath: findChromium(fullBrowsers),
     ignoreDefaultArgs: ['--disable-back-forward-cache'],
   },
 });
@@ -30,7 +30,7 @@ async function watchReturns(page: Page): Promise<() => Promise<string | null>> {
 /** Goes back without waiting for a load event: a page from the cache doesn't load again. */
 const goBack = (page: Page) => page.goBack({ waitUntil: 'commit' });
 
-test.skip(!findChromium(wholeBrowsers), 'No installed browser has a back-forward cache');
+test.skip(!findChromium(fullBrowsers), 'No installed browser has a back-forward cache');
 
 test.describe('the back button doesn’t show the page of a user who has signed out', { tag: '@phone' }, () => {
   test('in another tab', async ({ page, context }) => {

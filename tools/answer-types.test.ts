@@ -4,10 +4,10 @@ import { expect, test } from 'vitest';
 import { unifyFieldTypes } from '../src/app/core/api/field-types';
 
 /*
- * `unifyFieldTypes` converts each field of an answer to one kind, such as text or boolean, which it chooses by the field's
- * name. This test compares the declared types of all answers with that, so that no type promises a number or a boolean
- * where the app will find a text. When you add a numeric field, declare it as `number | string`, so that the compiler
- * prevents calculations with it. When you add a boolean field, add its name to `field-types.ts`.
+ * `unifyFieldTypes` converts each field of an answer to one type, such as text or boolean, which it chooses by the
+ * field's name. This test compares the declared types of all answers with that, so that no type promises a number or a
+ * boolean where the app will find a text. When you add a numeric field, declare it as `number | string`, so that the
+ * compiler prevents calculations with it. When you add a boolean field, add its name to `field-types.ts`.
  */
 
 /** Values that back ends may send for a field, by its declared type. */

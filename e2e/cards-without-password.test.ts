@@ -56,8 +56,8 @@ test('asks for a new password to store a card, and offers the card at the next p
   expect(sandbox.state.charges).toHaveLength(2);
   const stored = await page.evaluate(() => JSON.stringify([localStorage, sessionStorage, history.state]));
   expect(stored).not.toContain(password);
-  const told = sandbox.requests.all().filter(({ url, body }) => `${url}${body}`.includes(password));
-  expect(told.filter(({ url }) => !url.includes('/auth/set-password'))).toEqual([]);
+  const passwordRequests = sandbox.requests.all().filter(({ url, body }) => `${url}${body}`.includes(password));
+  expect(passwordRequests.filter(({ url }) => !url.includes('/auth/set-password'))).toEqual([]);
 });
 
 test('asks for the password before a payment with a stored card', async ({ page, sandbox }) => {
