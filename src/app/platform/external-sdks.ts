@@ -49,7 +49,7 @@ export abstract class EngagementSdk {
   /** Loads the current cards. The listener also receives every later change. */
   abstract refreshCards(listener: (cards: ContentCard[]) => void): Promise<void>;
   /** Removes the user's data at the end of a session. The next session starts the service again. */
-  abstract forget(): Promise<void>;
+  abstract clearUser(): Promise<void>;
 }
 
 export abstract class SurveySdk {

@@ -32,13 +32,13 @@ test('the engagement library removes the user of an earlier session, whenever th
   const profileOf = (userId: string) => ({ userId, gender: 'u', country: 'PA', attributes: {} }) as const;
   await braze.start();
   await braze.setProfile(profileOf('user-1'));
-  await braze.forget();
+  await braze.clearUser();
   await braze.start();
   expect(nobody()).toBeUndefined();
 
   // The second user signs out before the library receives their profile.
   const late = braze.setProfile(profileOf('user-2'));
-  await braze.forget();
+  await braze.clearUser();
   await braze.start();
   await late;
   expect(nobody()).toBeUndefined();

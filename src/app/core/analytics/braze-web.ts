@@ -57,7 +57,7 @@ export class BrazeWeb implements EngagementSdk {
     braze?.requestContentCardsRefresh();
   }
 
-  async forget(): Promise<void> {
+  async clearUser(): Promise<void> {
     this.library = this.untilStart();
     this.cardListener = undefined;
     window.appboy?.wipeData();

@@ -46,7 +46,7 @@ export class EngagementService {
   readonly unviewedCardCount = this.session.value<number>();
 
   constructor() {
-    this.session.onEnd(() => void this.sdk.forget().catch(ignore));
+    this.session.onEnd(() => void this.sdk.clearUser().catch(ignore));
   }
 
   /**

@@ -1,8 +1,8 @@
 import { isError } from './verdict';
 
 /*
- * Back ends mix up types: they write numbers for texts, and texts or numbers for booleans. `unifyFieldTypes` converts each
- * field to the type that core/records/ declares, so that no other code has to check.
+ * Back ends mix up types: they write numbers for texts, and texts or numbers for booleans. `unifyFieldTypes` converts
+ * each field to the type that core/records/ declares, so that no other code has to check.
  */
 
 /** Names of fields that always contain text for the screen. */

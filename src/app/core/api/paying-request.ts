@@ -76,19 +76,19 @@ const waiting: EndWatch[] = [];
 
 /**
  * Runs work that sends a payment, asks for its outcome and shows it to the customer. The payment stays pending until
- * the work has ended. The work calls `tell` with the outcome that the customer has read.
+ * the work has ended. The work calls `report` with the outcome that the customer has read.
  */
 export async function followPayment<T>(
-  work: (tell: (end: WatchEnd) => void) => Promise<T>,
+  work: (report: (end: WatchEnd) => void) => Promise<T>,
   subject: PaidSubject = {},
 ): Promise<T> {
-  let told: WatchEnd = 'undone';
+  let reported: WatchEnd = 'undone';
   followedSubjects.push(subject);
   try {
-    return await work((end) => (told = end));
+    return await work((end) => (reported = end));
   } finally {
     followedSubjects.splice(followedSubjects.indexOf(subject), 1);
-    endWatches([], told);
+    endWatches([], reported);
   }
 }
 

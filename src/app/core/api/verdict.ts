@@ -114,13 +114,13 @@ function readYesOrNo(value: unknown): boolean | undefined {
 
 /** Tells whether a value describes an error. Empty values, records and lists of empty values, and the code 0 don't. */
 export function isError(error: unknown): boolean {
-  if (typeof error !== 'object' || error === null) return Boolean(error) && !saysNone(error);
-  return !saysNone(recordOf(error)['code']) && Object.values(error).some(isError);
+  if (typeof error !== 'object' || error === null) return Boolean(error) && !isNoError(error);
+  return !isNoError(recordOf(error)['code']) && Object.values(error).some(isError);
 }
-const saysNone = (code: unknown) => /^(0+|false)$/i.test(String(code));
+const isNoError = (code: unknown) => /^(0+|false)$/i.test(String(code));
 
 /** Returns the message for the user that an answer contains in `config`. */
-function wordsOf(answer: unknown): string {
+function messageOf(answer: unknown): string {
   const { message } = recordOf(recordOf(answer)['config']);
   return String((typeof message === 'string' ? message : recordOf(message)['body']) ?? '');
 }
@@ -137,7 +137,7 @@ export function assertDone(answer: unknown, message?: string | null): void {
 /** Returns the back end's answer, or throws if the answer says that the request was refused. */
 export function requireNotRefused<Answer extends object>(answer: Answer | undefined): Answer | undefined {
   if (isDone(answer) !== false) return answer;
-  const message = refusalIn(answer)?.message || wordsOf(answer);
+  const message = refusalIn(answer)?.message || messageOf(answer);
   throw new RefusedInAnswer(message ? { ...answer, message } : (answer ?? {}));
 }
 
@@ -189,7 +189,7 @@ export function idToRemove<Id extends string | number>(id: Id | null | undefined
  * refused, and `UnusableAnswer` if the answer doesn't say whether the entry was removed.
  */
 export function removalText(answer: RemovalAnswer): string {
-  const text = wordsOf(answer);
+  const text = messageOf(answer);
   assertDone(answer, text);
   return text;
 }

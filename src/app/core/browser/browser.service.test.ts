@@ -62,7 +62,7 @@ describe('BrowserService', () => {
 
   test.each([
     [web, {}, '_self'],
-    [web, { beside: true }, '_blank'],
+    [web, { inNewWindow: true }, '_blank'],
     [android, {}, '_system'],
   ] as const)('opens a bank’s own app for a payment: %o %o', (build, how, target) => {
     const device = setUpDevice(build);

@@ -12,8 +12,8 @@ import { parsedAddress } from './parsed-address';
 type Target = '_blank' | '_system';
 
 interface PaymentPageOptions {
-  beside?: boolean;
-  refused?: () => void;
+  inNewWindow?: boolean;
+  onRefused?: () => void;
 }
 
 const NO_PAGE = 'Esta página no está disponible en este momento.';
@@ -123,14 +123,14 @@ export class BrowserService {
   }
 
   /**
-   * Opens the outside page on which a payment continues. On the web, this page replaces the app or, with `beside`,
-   * opens in a new window. Returns false if the address may not be opened. Calls `refused` if the device has no app for
-   * the address.
+   * Opens the outside page on which a payment continues. On the web, this page replaces the app or, with `inNewWindow`,
+   * opens in a new window. Returns false if the address may not be opened. Calls `onRefused` if the device has no app
+   * for the address.
    */
-  openPaymentPage(address: string, { beside = false, refused }: PaymentPageOptions = {}): boolean {
+  openPaymentPage(address: string, { inNewWindow = false, onRefused }: PaymentPageOptions = {}): boolean {
     if (!address || !isPaymentPage(address)) return false;
-    const target = !this.layout.isPlatformBrowser() ? '_system' : beside ? '_blank' : '_self';
-    this.open(address, { title: '', target, toolbar: true }, refused);
+    const target = !this.layout.isPlatformBrowser() ? '_system' : inNewWindow ? '_blank' : '_self';
+    this.open(address, { title: '', target, toolbar: true }, onRefused);
     return true;
   }
 
@@ -186,12 +186,12 @@ export class BrowserService {
   }
 
   /** Opens the page, and informs the user if the device has no app for it. */
-  private open(address: string, options: BrowserOptions, refused?: () => void): OpenedBrowser {
+  private open(address: string, options: BrowserOptions, onRefused?: () => void): OpenedBrowser {
     const page = this.inAppBrowser.open(address, options);
     page.loadStart.subscribe({
       error: () => {
         void this.alerts.showToast(NOT_OPENED);
-        refused?.();
+        onRefused?.();
       },
     });
     return page;

@@ -56,7 +56,7 @@ export interface BusMessages {
  * Problem with the session that the user must know about. `notices` (in shell/session) contains a text for each
  * problem. Only "refused" ends the session.
  */
-export type SessionNoticeName = 'refused' | 'inTrouble' | 'clockIsWrong' | 'signOutFailed';
+export type SessionNoticeName = 'refused' | 'serverError' | 'clockIsWrong' | 'signOutFailed';
 
 export interface AlertButton {
   text: string;

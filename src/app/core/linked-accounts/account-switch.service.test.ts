@@ -20,7 +20,7 @@ import { SETTINGS } from '../settings';
 import { TabsService } from '../tabs/tabs.service';
 import { LoadingService } from '../ui/loading.service';
 import { NavigatorService } from '../ui/navigator.service';
-import { AccountSwitchService, type TabWanted } from './account-switch.service';
+import { AccountSwitchService, type WantedTab } from './account-switch.service';
 
 const line: UserAccount = { businessUnit: 'mobile', msisdn: '701', displayId: '700', billingType: 'prepaid' };
 const home: UserAccount = { businessUnit: 'home', billingAccountId: '900', displayId: '700', billingType: 'home' };
@@ -182,7 +182,7 @@ describe('opening an account from the list', () => {
     expect(router.url).toMatch(/^\/(movil|residencial)\/facturacion$/);
   });
 
-  test.each<[TabWanted, boolean, string]>([
+  test.each<[WantedTab, boolean, string]>([
     [{ tab: 'saldos' }, true, '/movil/saldos'],
     [{ component: 'BalanceComponent' }, true, '/movil/saldos'],
     [{ tab: 'facturacion' }, false, '/movil/consumos'],

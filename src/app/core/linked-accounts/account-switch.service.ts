@@ -25,7 +25,7 @@ import { getUpdatedSelectedAccount, isSameAccount } from '../accounts/account-ru
 import { AccountsService } from '../accounts/accounts.service';
 
 /** Tab to open, identified by the last segment of its route, or by a widget or remote component that it contains. */
-export type TabWanted = { tab: string } | { component: string } | { slug: string };
+export type WantedTab = { tab: string } | { component: string } | { slug: string };
 
 /**
  * Changes the selected account. No other code may do this, because the previous account's data must be removed, too.
@@ -66,7 +66,7 @@ export class AccountSwitchService {
    * undefined if the user has chosen another account meanwhile, or the session has ended. Rejects if the template can't
    * be loaded.
    */
-  async open(account: UserAccount, wanted?: TabWanted): Promise<boolean | undefined> {
+  async open(account: UserAccount, wanted?: WantedTab): Promise<boolean | undefined> {
     const template = this.tabs.templateApiData();
     if (template && this.isOpen(account)) return this.showTab(template, wanted);
     const selected = this.select(account);
@@ -147,7 +147,7 @@ export class AccountSwitchService {
    */
   private async openTab(
     selected: UserAccount,
-    { wanted, ready }: { wanted?: TabWanted; ready?: Promise<string> },
+    { wanted, ready }: { wanted?: WantedTab; ready?: Promise<string> },
   ): Promise<boolean | undefined> {
     const isCurrent = () => this.data.selectedAccount() === selected;
     try {
@@ -173,10 +173,10 @@ export class AccountSwitchService {
   }
 
   /** Opens the wanted tab, or the first one if the account doesn't have it. Returns whether the wanted tab exists. */
-  private async showTab(template: TabTemplate, wanted?: TabWanted): Promise<boolean> {
+  private async showTab(template: TabTemplate, wanted?: WantedTab): Promise<boolean> {
     const tabs = tabsOf(template);
     if (!tabs.length) throw new Error('The template has no tab to open');
-    const tab = tabWanted(tabs, wanted);
+    const tab = findWantedTab(tabs, wanted);
     const route = tab && `${this.accounts.getAccountTypeRoute()}/${tab.pageType}`;
     await this.tabs.setTabListFromTemplateApi(template, route);
     return tab !== undefined || !wanted;
@@ -194,16 +194,16 @@ export class AccountSwitchService {
   }
 }
 
-function opensWithBalance(template: TabTemplate, wanted?: TabWanted): boolean {
+function opensWithBalance(template: TabTemplate, wanted?: WantedTab): boolean {
   const tabs = tabsOf(template);
-  const opened = tabWanted(tabs, wanted) ?? tabs[0];
+  const opened = findWantedTab(tabs, wanted) ?? tabs[0];
   return opened !== undefined && componentsOf(opened).includes('HybridBalanceComponent');
 }
 
-const tabWanted = (tabs: readonly AccountTab[], wanted?: TabWanted): AccountTab | undefined =>
+const findWantedTab = (tabs: readonly AccountTab[], wanted?: WantedTab): AccountTab | undefined =>
   wanted && tabs.find((tab) => isWanted(tab, wanted));
 
-function isWanted(tab: AccountTab, wanted: TabWanted): boolean {
+function isWanted(tab: AccountTab, wanted: WantedTab): boolean {
   if ('tab' in wanted) return tab.pageType === wanted.tab;
   if ('component' in wanted) return componentsOf(tab).includes(wanted.component);
   return tab.items.some(({ data }) => data?.slug === wanted.slug);

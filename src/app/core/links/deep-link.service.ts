@@ -46,7 +46,7 @@ interface WaitingLink {
    * not stored.
    */
   readonly isRemembered?: boolean;
-  run?: Promise<boolean>;
+  opening?: Promise<boolean>;
 }
 
 /**
@@ -158,7 +158,7 @@ export class DeepLinkService {
     if (request) this.waiting = { request };
     const link = this.waiting;
     if (!link) return false;
-    return (link.run ??= this.carryOut(link, accounts));
+    return (link.opening ??= this.openLink(link, accounts));
   }
 
   /**
@@ -195,17 +195,17 @@ export class DeepLinkService {
    * it.
    */
   dropWaitingLink(): void {
-    if (!this.waiting?.run) this.token = undefined;
+    if (!this.waiting?.opening) this.token = undefined;
     this.dropLinkToPage();
   }
 
   private dropLinkToPage(): void {
-    if (this.waiting?.run) return;
+    if (this.waiting?.opening) return;
     this.waiting = undefined;
     this.kept.remove();
   }
 
-  private carryOut(link: WaitingLink, accounts: readonly UserAccount[]): Promise<boolean> {
+  private openLink(link: WaitingLink, accounts: readonly UserAccount[]): Promise<boolean> {
     const isLatest = () => this.waiting === link;
     this.kept.remove();
     return this.coverDuring(async () => {
@@ -257,7 +257,7 @@ export class DeepLinkService {
 
   private async signInByLine(): Promise<void> {
     await (await this.signIns()).untilFirstPage();
-    await (await this.lineSignIn()).followLink();
+    await (await this.lineSignIn()).signInByLink();
   }
 
   private async coverDuring<T>(work: () => Promise<T>): Promise<T> {
@@ -265,12 +265,12 @@ export class DeepLinkService {
     try {
       return await work();
     } finally {
-      if (!this.waiting?.run) this.isCovered.set(false);
+      if (!this.waiting?.opening) this.isCovered.set(false);
     }
   }
 
   private keepForNextTry(link: WaitingLink): void {
-    link.run = undefined;
+    link.opening = undefined;
     this.kept.set(link.request);
   }
 

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { filter, take } from 'rxjs';
 import { getCurrentAccountNumber, isMobileAccountCheck, isSameAccount } from '../accounts/account-rules';
-import { AccountSwitchService, type TabWanted } from '../linked-accounts/account-switch.service';
+import { AccountSwitchService, type WantedTab } from '../linked-accounts/account-switch.service';
 import { DataEventsService } from '../events/data-events.service';
 import { countryRules } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
@@ -142,7 +142,7 @@ export class LinkTargetsService {
   }
 
   /** Opens the account on the wanted tab, or on its first tab if the account doesn't have the wanted one. */
-  private async openAccount(account: UserAccount, wanted?: TabWanted): Promise<true | undefined> {
+  private async openAccount(account: UserAccount, wanted?: WantedTab): Promise<true | undefined> {
     return (await this.accountSwitch.open(account, wanted)) === undefined ? undefined : true;
   }
 

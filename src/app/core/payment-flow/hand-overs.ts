@@ -171,7 +171,7 @@ export interface PayingAccountStep extends AccountMethod {
   /**
    * Payment as it was before the order changed its amount. If another order is needed, it is created from this record.
    */
-  readonly asked: OrderedPayment;
+  readonly originalPayment: OrderedPayment;
   readonly option: OfferedMethod;
 }
 /** Data for storing an account that will pay later bills. */

@@ -12,7 +12,7 @@ export interface PaymentWithOrder<P extends Payment | FollowedPayment, Order> {
   /**
    * Payment as it was before the order changed its amount. If another order is needed, it is created from this record.
    */
-  readonly asked: P;
+  readonly originalPayment: P;
   readonly payment: P;
   readonly order: Order;
 }
@@ -22,16 +22,16 @@ export interface PaymentWithOrder<P extends Payment | FollowedPayment, Order> {
  * combination.
  */
 export function combineWithOrder<P extends Payment | FollowedPayment, Order extends { readonly data?: object | null }>(
-  asked: P,
+  originalPayment: P,
   order: Order,
   money: Money,
 ): PaymentWithOrder<P, Order> {
-  return { asked, payment: newestPayment(asked, order.data, money), order };
+  return { originalPayment, payment: newestPayment(originalPayment, order.data, money), order };
 }
 
 /**
- * Returns the payment with the amount that the back end's latest answer (`told`) contains, if that is a new amount. Pages
- * show the payment's amount and requests send it, so later steps change it only through this function.
+ * Returns the payment with the amount that the back end's latest answer (`answer`) contains, if that is a new amount.
+ * Pages show the payment's amount and requests send it, so later steps change it only through this function.
  */
 export function newestPayment<P extends Payment | FollowedPayment>(
   payment: P,

@@ -55,11 +55,12 @@ export class PurchaseOrdersService {
   }
 
   /** Creates the order of the card step again after the user has signed in with a password. */
-  async orderAgain({ asked, method, details }: CardStep): Promise<CardOrder | undefined> {
-    if (asked.paymentFlowName === 'autoPacks') return this.renewal(asked);
-    if (asked.paymentFlowName !== 'autopayment') return this.handlePurchaseOrder(asked, method, details);
-    const form = await this.recurring.getEnrollmentForm(asked);
-    return form && combineWithOrder(asked, openOrderOf(form, this.country), this.money);
+  async orderAgain({ originalPayment, method, details }: CardStep): Promise<CardOrder | undefined> {
+    if (originalPayment.paymentFlowName === 'autoPacks') return this.renewal(originalPayment);
+    if (originalPayment.paymentFlowName !== 'autopayment')
+      return this.handlePurchaseOrder(originalPayment, method, details);
+    const form = await this.recurring.getEnrollmentForm(originalPayment);
+    return form && combineWithOrder(originalPayment, openOrderOf(form, this.country), this.money);
   }
 
   /** Returns the order with the current list of cards, which includes newly registered ones. */

@@ -59,7 +59,7 @@ export class AccountLinkingService {
    */
   async updateTokens(answer: SessionTokens | null | undefined): Promise<void> {
     if (answer?.IdToken) await this.storeLinkedTokens(answer).catch(console.error);
-    else if (this.tokens.isAuth0Session()) await this.renewal.callRefreshToken({ asked: true, quiet: true });
+    else if (this.tokens.isAuth0Session()) await this.renewal.callRefreshToken({ skipChecks: true, quiet: true });
   }
 
   /**
@@ -77,7 +77,7 @@ export class AccountLinkingService {
    * that document. The answer to the association contains no tokens. A failed renewal doesn't end the session.
    */
   async updateTokensAfterAssociation(): Promise<void> {
-    await this.renewal.callRefreshToken({ asked: true, quiet: true });
+    await this.renewal.callRefreshToken({ skipChecks: true, quiet: true });
     this.events.publish('user_accounts_refresh');
   }
 }

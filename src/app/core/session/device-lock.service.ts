@@ -47,9 +47,9 @@ export class DeviceLock {
   private unlockedAt?: Promise<Moment>;
   /** Number of times that the app has left the screen since the user last unlocked it. */
   private pauses = 0;
-  private asking?: Promise<boolean>;
+  private unlocking?: Promise<boolean>;
   /** Pending while the app decides whether a returning user has to unlock it. The page is hidden meanwhile. */
-  private opening?: Promise<boolean>;
+  private resuming?: Promise<boolean>;
 
   constructor() {
     inject(SessionState).onEnd(() => (this.unlockedAt = undefined));
@@ -84,8 +84,8 @@ export class DeviceLock {
   /** Resolves when the user may see the app, or is signed out. */
   async untilUnlocked(): Promise<void> {
     if (this.isAway) await firstValueFrom(this.platform.resume);
-    await this.opening;
-    await this.asking;
+    await this.resuming;
+    await this.unlocking;
   }
 
   private onPause(): void {
@@ -100,14 +100,14 @@ export class DeviceLock {
 
   private onResume(): void {
     this.isAway = false;
-    if (this.asking || this.opening) return;
+    if (this.unlocking || this.resuming) return;
     // Ignore the pauses so far, because the biometric prompt itself has paused the app.
     if (isFromBiometrics.get() === 'true') this.pauses = 0;
     isFromBiometrics.set('false');
-    this.opening = this.isUnlockDue()
+    this.resuming = this.isUnlockDue()
       .then((isDue) => !isDue || this.askToUnlock())
       .finally(() => {
-        this.opening = undefined;
+        this.resuming = undefined;
         this.updateCover();
       });
   }
@@ -117,7 +117,7 @@ export class DeviceLock {
    * this case, because they could otherwise open a locked app by leaving it for a moment.
    */
   private isInUse(): boolean {
-    return !this.isAway && !this.asking && !this.opening;
+    return !this.isAway && !this.unlocking && !this.resuming;
   }
 
   private async isUnlockDue(): Promise<boolean> {
@@ -137,7 +137,7 @@ export class DeviceLock {
 
   /** Hides the page while the app is locked, and in the device's list of open apps. */
   private updateCover(): void {
-    const isLocked = this.asking !== undefined || this.opening !== undefined;
+    const isLocked = this.unlocking !== undefined || this.resuming !== undefined;
     const isOutOfSight = (this.isAway || document.hidden) && isBiometricsEnabled.get() === 'true';
     hidePage(isLocked || isOutOfSight);
   }
@@ -147,18 +147,18 @@ export class DeviceLock {
    * same answer.
    */
   private askToUnlock(): Promise<boolean> {
-    this.asking ??= this.biometrics
+    this.unlocking ??= this.biometrics
       .behindBluredBackground(async () => {
         let hasPassed: boolean | undefined;
         while (hasPassed === undefined) hasPassed = await this.promptOnce();
         return hasPassed;
       })
       .finally(() => {
-        this.asking = undefined;
+        this.unlocking = undefined;
         this.updateCover();
       });
     this.updateCover();
-    return this.asking;
+    return this.unlocking;
   }
 
   /** Shows the biometric prompt once. Returns undefined if it has to be shown again. */

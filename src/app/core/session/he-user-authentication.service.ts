@@ -68,7 +68,7 @@ export class HeUserAuthenticationService {
    * Starts the sign-in by header enrichment that a deep link requests. If Auth0 does this on the web, its page is asked
    * to recognise the line.
    */
-  async followLink(): Promise<void> {
+  async signInByLink(): Promise<void> {
     if (this.settings.isBrowserBuild !== 'true') return this.signInByHeader();
     if (!this.tokens.validateAuth0HEEnabledUnaraCountries()) return this.goToPhoneLogin();
     await this.auth0.auth0Login('he');

@@ -94,7 +94,7 @@ test.each([
     getTokens,
     () => Promise.reject(auth0Trouble),
     1,
-    'inTrouble',
+    'serverError',
     true,
   ],
   ['Auth0 on a device', device0, refreshTokenForAuth0Device, async () => refusal, 3, 'refused', true],
@@ -121,10 +121,10 @@ test('starts no renewal for an expired token that was renewed already', async ()
   const renewed = tokenWith({ exp: Date.now() / 1000 + 3600 });
   userTokenRefresh.mockResolvedValue({ body: { IdToken: renewed } });
   const handler = setUp(onWeb);
-  await handler.callRefreshToken({ asked: true, expired: 'old' });
-  expect(await handler.callRefreshToken({ asked: true, expired: 'old' })).toBe('renewed');
+  await handler.callRefreshToken({ skipChecks: true, expired: 'old' });
+  expect(await handler.callRefreshToken({ skipChecks: true, expired: 'old' })).toBe('renewed');
   expect(userTokenRefresh).toHaveBeenCalledOnce();
-  await handler.callRefreshToken({ asked: true, expired: renewed });
+  await handler.callRefreshToken({ skipChecks: true, expired: renewed });
   expect(userTokenRefresh).toHaveBeenCalledTimes(2);
 });
 
@@ -163,8 +163,8 @@ test.each([
   ['an empty answer', 200, null, 'unanswered'],
   ['the login page of a network', 200, { error: new SyntaxError(), text: '<html>' }, 'unanswered'],
   ['the page of a firewall', 403, '<html>', 'unanswered'],
-  ['a gateway that can’t reach the back end', 502, '<html>', 'inTrouble'],
-  ['too many requests', 429, {}, 'inTrouble'],
+  ['a gateway that can’t reach the back end', 502, '<html>', 'serverError'],
+  ['too many requests', 429, {}, 'serverError'],
 ])('%s counts as the result "%4$s"', (_, status, error, end) => {
   expect(renewalResultOf(new HttpErrorResponse({ status, error }))).toBe(end);
 });
@@ -222,8 +222,8 @@ test('a renewal returns the result of the last complete attempt when the next on
   await vi.waitFor(() => expect(userTokenRefresh).toHaveBeenCalled());
   await vi.advanceTimersByTimeAsync(20_000);
   vi.useRealTimers();
-  expect(await renewal).toBe('inTrouble');
-  expect(notice).toHaveBeenCalledExactlyOnceWith({ name: 'inTrouble', isShowRetryButton: true });
+  expect(await renewal).toBe('serverError');
+  expect(notice).toHaveBeenCalledExactlyOnceWith({ name: 'serverError', isShowRetryButton: true });
 });
 
 test('a renewal ignores an answer that arrives after the sign-out', async () => {

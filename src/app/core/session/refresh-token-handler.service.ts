@@ -67,20 +67,20 @@ export class RefreshTokenHandlerService {
 
   /**
    * Renews the session's tokens. Never rejects. `renewalConsequences` lists the consequences of each result, and the
-   * message that the user sees. With `asked`, the user or a back end requested the renewal, so the clock and the
-   * biometric lock aren't checked first. With `quiet`, the current token is still valid, so the user sees no message
-   * about a failure. `expired` is the token that was found expired: if the session has another one by now, no renewal
-   * is needed.
+   * message that the user sees. With `skipChecks`, the clock and the biometric lock aren't checked first, because the
+   * user or a back end requested the renewal. With `quiet`, the current token is still valid, so the user sees no
+   * message about a failure. `expired` is the token that was found expired: if the session has another one by now, no
+   * renewal is needed.
    */
-  callRefreshToken({ asked = false, quiet = false, expired = '' } = {}): Promise<RenewalResult> {
+  callRefreshToken({ skipChecks = false, quiet = false, expired = '' } = {}): Promise<RenewalResult> {
     const present = this.liveTokens.idToken();
     if (!this.running && expired && present && present !== expired) return Promise.resolve('renewed');
     this.isNeeded ||= !quiet;
-    return (this.running ??= this.renew(asked));
+    return (this.running ??= this.renew(skipChecks));
   }
 
-  private async renew(asked: boolean): Promise<RenewalResult> {
-    const renewal: Observable<Outcome> = defer(() => this.prepare(asked)).pipe(
+  private async renew(skipChecks: boolean): Promise<RenewalResult> {
+    const renewal: Observable<Outcome> = defer(() => this.prepare(skipChecks)).pipe(
       switchMap((begun) => ('end' in begun ? of(begun) : this.attempts(begun))),
       takeUntil(this.session.ended),
     );
@@ -94,8 +94,8 @@ export class RefreshTokenHandlerService {
     }
   }
 
-  private async prepare(asked: boolean): Promise<RenewalMethod | Outcome> {
-    if (!asked) {
+  private async prepare(skipChecks: boolean): Promise<RenewalMethod | Outcome> {
+    if (!skipChecks) {
       // Don't request new tokens if the device's clock runs ahead, because they would count as expired, too.
       if (this.clock.chkTokenExpiredByAWSTime()) return { end: 'clockIsWrong' };
       if (!isSessionStored()) return { end: 'refused' };
@@ -112,7 +112,7 @@ export class RefreshTokenHandlerService {
     let lastResult: RenewalResult = 'unanswered';
     const outcome = async () => ({
       end: (await this.resultElsewhere(expired)) ?? lastResult,
-      offersRetry: method.offersRetry || lastResult === 'inTrouble',
+      offersRetry: method.offersRetry || lastResult === 'serverError',
     });
     return defer(() => this.attempt(method, expired, failed)).pipe(
       map((end): Outcome => ({ end })),
@@ -124,7 +124,7 @@ export class RefreshTokenHandlerService {
       }),
       retry({
         count: method.attempts - 1,
-        delay: () => timer(lastResult === 'unanswered' || lastResult === 'inTrouble' ? PAUSE : 0),
+        delay: () => timer(lastResult === 'unanswered' || lastResult === 'serverError' ? PAUSE : 0),
       }),
       catchError(outcome),
       timeout({ first: LONGEST_WAIT, with: outcome }),

@@ -61,11 +61,11 @@ export function renewalResultOf(failure: unknown): Exclude<RenewalResult, 'renew
   if (failure instanceof HttpErrorResponse) {
     // The back end sends JSON. If the error is a text, the answer came from something else, such as a firewall.
     if (isRefusal(failure)) return typeof failure.error === 'string' ? 'unanswered' : 'refused';
-    return failure.status >= 400 ? 'inTrouble' : 'unanswered';
+    return failure.status >= 400 ? 'serverError' : 'unanswered';
   }
   if (failure instanceof NoSessionError) return 'refused';
   // Auth0's client also reports "timeout" if it waited too long for another browser tab to renew the session.
   const { error = 'timeout' } = failure as { error?: string };
-  if (auth0ServerErrors.includes(error)) return 'inTrouble';
+  if (auth0ServerErrors.includes(error)) return 'serverError';
   return error === 'timeout' ? 'unanswered' : 'refused';
 }

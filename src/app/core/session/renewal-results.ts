@@ -9,7 +9,7 @@ export type RenewalResult =
    */
   | 'unanswered'
   /** The back end that renews the session, or its gateway, has an error. */
-  | 'inTrouble'
+  | 'serverError'
   /** The device's clock runs so far ahead that new tokens would count as expired, too. */
   | 'clockIsWrong'
   | 'refused'
@@ -20,7 +20,7 @@ export type RenewalResult =
 export const renewalConsequences: Readonly<Record<RenewalResult, Consequences>> = {
   renewed: { endsSession: false },
   unanswered: { endsSession: false },
-  inTrouble: { endsSession: false, notice: 'inTrouble' },
+  serverError: { endsSession: false, notice: 'serverError' },
   clockIsWrong: { endsSession: false, notice: 'clockIsWrong' },
   refused: { endsSession: true, notice: 'refused' },
   signedOut: { endsSession: true },

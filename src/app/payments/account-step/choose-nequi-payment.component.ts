@@ -229,10 +229,10 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   }
 
   /** Creates a new order after the user has entered a password, because the new order lists their stored accounts. */
-  private async orderAgain({ asked, option }: PayingAccountStep): Promise<void> {
+  private async orderAgain({ originalPayment, option }: PayingAccountStep): Promise<void> {
     this.isPasswordlessSession.set(false);
     try {
-      const ordered = await this.loading.during('choose-nequi-1', () => this.orders.create(asked, option));
+      const ordered = await this.loading.during('choose-nequi-1', () => this.orders.create(originalPayment, option));
       if (!ordered) return;
       this.answer.set(ordered.order);
       this.payment.set(ordered.payment);

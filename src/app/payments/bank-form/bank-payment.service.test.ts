@@ -9,7 +9,7 @@ const offer = { offerId: { value: 'own' } };
 const payment = { paymentFlowName: 'compras', selectedAccountNumber: '573001234567', packageInfo: offer } as const;
 const option = { paymentMethodName: 'Async_Daviplata', offerId: 'entry' } as const;
 const orderOf = (id: string) => ({ config: { params: { purchaseorderId: id } } });
-const step = { asked: payment, payment, option, order: orderOf('PO-1') };
+const step = { originalPayment: payment, payment, option, order: orderOf('PO-1') };
 
 let http: ReturnType<typeof testApi>['http'];
 let service: BankPaymentService;
@@ -63,6 +63,6 @@ test('a new order for a bill has the amount that the customer chose, without the
     purchaseOrderDetail: {},
     config: {},
   } as const;
-  void service.orderAgain({ ...step, asked: bill, payment: { ...bill, enteredAmount: 229_000 } }, {});
+  void service.orderAgain({ ...step, originalPayment: bill, payment: { ...bill, enteredAmount: 229_000 } }, {});
   expect((await sent('POST')).request.body).toMatchObject({ amount: 225_000 });
 });

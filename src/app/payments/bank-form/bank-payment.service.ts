@@ -35,7 +35,7 @@ export class BankPaymentService {
 
   /** Requests another code for the payment. This needs a new order, whose amount may differ. */
   async orderAgain(step: BankStep, payer: Payer): Promise<BankStep | undefined> {
-    const ordered = await this.orders.create(step.asked, step.option);
+    const ordered = await this.orders.create(step.originalPayment, step.option);
     if (!ordered) return undefined;
     const renewed = { ...step, ...ordered };
     return (await this.sendPayer(renewed, payer)) && renewed;

@@ -80,7 +80,7 @@ interface Given {
 async function open({ payment = bill, method = 'creditCard', config, country = 'PA', hasPassword = true }: Given) {
   isHEOTPUserLoggedIn.mockReturnValue(!hasPassword);
   const order = openOrderOf({ config: { actions: { submit: shown, cancel: shown }, forms, ...config } }, country);
-  const given = { asked: payment, payment, method, methodLabel: 'Tarjeta', order };
+  const given = { originalPayment: payment, payment, method, methodLabel: 'Tarjeta', order };
   const received = (kind: unknown) => (kind === cardStepHandOver ? given : undefined);
   TestBed.overrideComponent(BillPayComponent, {
     set: {
@@ -233,7 +233,7 @@ test('sets the password before a card is stored, and orders again when the user 
 
   isHEOTPUserLoggedIn.mockReturnValue(false);
   const dearer = { ...topUp, cost: { value: 6 } };
-  orderAgain.mockResolvedValue({ asked: topUp, payment: dearer, order: { ...order, cards: [card('a')] } });
+  orderAgain.mockResolvedValue({ originalPayment: topUp, payment: dearer, order: { ...order, cards: [card('a')] } });
   fixture.componentInstance.ionViewDidLeave();
   fixture.componentInstance.ionViewWillEnter();
   await settled();

@@ -94,7 +94,7 @@ const button = () => fixture.nativeElement.querySelector('#confirmAccount');
 test('the button first opens the app and then confirms; the countdown does not confirm again', async () => {
   open(order);
   button().click();
-  expect([openPaymentPage.mock.calls, confirmPayment.mock.calls]).toEqual([[['nequi://', { beside: true }]], []]);
+  expect([openPaymentPage.mock.calls, confirmPayment.mock.calls]).toEqual([[['nequi://', { inNewWindow: true }]], []]);
   await pass(10);
   expect(button().textContent).toContain('Ya acepté');
   button().click();

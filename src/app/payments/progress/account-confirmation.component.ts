@@ -138,7 +138,7 @@ export class AccountConfirmationComponent implements OnInit {
   private openApp(): void {
     const { redirect, submit } = this.actions();
     this.reports.linkOpened(redirect);
-    const isOpen = this.browser.openPaymentPage(redirect?.url ?? '', { beside: true });
+    const isOpen = this.browser.openPaymentPage(redirect?.url ?? '', { inNewWindow: true });
     // From now on, the button confirms the payment instead of opening the bank's app. If the back end sets a delay, the
     // button changes later.
     if (!isOpen || (submit?.show && !Number(redirect?.timerDuration))) this.opensApp.set(false);

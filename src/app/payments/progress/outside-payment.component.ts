@@ -135,7 +135,7 @@ export class OutsidePaymentComponent implements OnInit {
   private openOutsidePage(): void {
     const { payment, redirectUrl } = this.transaction();
     const refused = () => this.showRefusal();
-    if (!this.browser.openPaymentPage(redirectUrl?.value ?? '', { refused })) return refused();
+    if (!this.browser.openPaymentPage(redirectUrl?.value ?? '', { onRefused: refused })) return refused();
     isAsyncPaymentFlow.set('true');
     this.payOnce.markSent(payment);
     // Block the button that asks for the outcome while the bank's page opens: asking too early might close the order

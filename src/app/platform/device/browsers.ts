@@ -9,46 +9,46 @@ import { attempt, isBuiltIn } from './answers';
 export const inAppBrowser: InAppBrowser = {
   open(url, { target, toolbar }) {
     const loadStart = new ReplaySubject<string>();
-    const closing = signal();
-    const shown = target === '_system' ? leaveFor(url) : show(url, toolbar, loadStart, closing);
+    const closing = deferred();
+    const shown = target === '_system' ? openInOtherApp(url) : show(url, toolbar, loadStart, closing);
     shown.then(
       () => loadStart.complete(),
       (failure) => loadStart.error(failure),
     );
     const close = () => {
-      closing.give();
+      closing.resolve();
       attempt(WebView.close());
     };
     return { loadStart, close };
   },
 };
 
-interface Signal {
-  readonly given: Promise<void>;
-  give(): void;
+interface Deferred {
+  readonly promise: Promise<void>;
+  resolve(): void;
 }
 
-function signal(): Signal {
-  let give: () => void = () => undefined;
-  const given = new Promise<void>((resolve) => (give = resolve));
-  return { given, give };
+function deferred(): Deferred {
+  let resolve: () => void = () => undefined;
+  const promise = new Promise<void>((settle) => (resolve = settle));
+  return { promise, resolve };
 }
 
 /** Opens an address in the app that the device uses for it, such as the browser, the mail app or a bank's app. */
-async function leaveFor(url: string): Promise<void> {
+async function openInOtherApp(url: string): Promise<void> {
   const { completed } = await AppLauncher.openUrl({ url });
   if (!completed) throw new Error('Nothing on the device opens this address');
 }
 
 /** Shows the page above the app, and resolves when it is closed. */
-async function show(url: string, showToolbar: boolean, loadStart: Subject<string>, closing: Signal): Promise<void> {
+async function show(url: string, showToolbar: boolean, loadStart: Subject<string>, closing: Deferred): Promise<void> {
   const listeners = await Promise.all([
     WebView.addListener('browserPageNavigationCompleted', (page) => loadStart.next(page.url ?? '')),
-    WebView.addListener('browserClosed', closing.give),
+    WebView.addListener('browserClosed', closing.resolve),
   ]);
   try {
     const options = { ...DefaultWebViewOptions, showToolbar, showURL: false, closeButtonText: 'Cerrar' };
-    await Promise.race([closing.given, WebView.openInWebView({ url, options }).then(() => closing.given)]);
+    await Promise.race([closing.promise, WebView.openInWebView({ url, options }).then(() => closing.promise)]);
   } finally {
     listeners.forEach((listener) => attempt(listener.remove()));
   }
@@ -58,16 +58,16 @@ export const browserSheet: SystemBrowserSheet = {
   available: async () => isBuiltIn('Browser'),
   /** Resolves when the page has loaded, or when the user closes the sheet before that. */
   async open(url) {
-    const end = signal();
+    const end = deferred();
     const listeners = await Promise.all([
-      Browser.addListener('browserPageLoaded', end.give),
-      Browser.addListener('browserFinished', end.give),
+      Browser.addListener('browserPageLoaded', end.resolve),
+      Browser.addListener('browserFinished', end.resolve),
       // If the page leads back to the app at once, Android reports only the return to the app.
-      App.addListener('appUrlOpen', end.give),
+      App.addListener('appUrlOpen', end.resolve),
     ]);
     try {
       await Browser.open({ url });
-      await end.given;
+      await end.promise;
     } finally {
       listeners.forEach((listener) => attempt(listener.remove()));
     }

@@ -20,5 +20,5 @@ export const engagementSdk = (device: SimulatedDevice): EngagementSdk => ({
   setProfile: async (profile) => device.note('engagement', 'setProfile', profile),
   logEvent: async (name) => device.note('engagement', 'logEvent', name),
   refreshCards: async (listener) => listener(device.contentCards),
-  forget: async () => device.note('engagement', 'forget'),
+  clearUser: async () => device.note('engagement', 'forget'),
 });

@@ -39,7 +39,7 @@ test.each([
   ['expired', 'renewed', false],
   ['expired', 'refused', false],
   ['expired', 'unanswered', true],
-  ['expired', 'inTrouble', true],
+  ['expired', 'serverError', true],
 ])('opens the menu for a token that is %s and a renewal that ends as %s: %s', async (token, end, opens) => {
   idToken.set('a.b.c');
   userUUID.set('u1');

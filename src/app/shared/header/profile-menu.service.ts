@@ -6,7 +6,7 @@ import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { LiveTokensService } from '@core/state/live-tokens.service';
-import { laterRenewal } from '@core/session/later-renewal';
+import { injectRenewal } from '@core/session/inject-renewal';
 import { renewalConsequences } from '@core/session/renewal-results';
 import { isTokenExpired } from '@core/session/token-expiry';
 import { SETTINGS } from '@core/settings';
@@ -23,7 +23,7 @@ export class ProfileMenuService {
   private readonly isDesktop = inject(LayoutService).isDesktop;
   private readonly page = inject(PageService);
   private readonly reading = inject(ReadingService);
-  private readonly renew = laterRenewal();
+  private readonly renew = injectRenewal();
   private readonly router = inject(Router);
   private readonly segment = inject(SegmentService);
   private readonly settings = inject(SETTINGS);

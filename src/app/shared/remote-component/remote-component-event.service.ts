@@ -68,7 +68,7 @@ export class RemoteComponentEventService {
   private readonly accountHandlers: Handlers = {
     wcLoading: ({ eventId = '', data }, _, emit) =>
       emit({ kind: 'loading', isLoading: Boolean(data?.['status']), eventId }),
-    wcRefreshToken: () => void this.renewal.callRefreshToken({ asked: true, quiet: true }),
+    wcRefreshToken: () => void this.renewal.callRefreshToken({ skipChecks: true, quiet: true }),
     wcOTPFinished: ({ data }, { tagHtml }, emit) => this.otpFinishedEvent(data, tagHtml, emit),
     wcMessage: ({ data }, _, emit) => emitMessage(data?.['type'], data?.['message'], emit),
     wcSegment: ({ data }) => this.segmentTrack(data?.['name'], data?.['properties']),

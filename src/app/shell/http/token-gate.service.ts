@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { EMPTY, type Observable, catchError, defer, switchMap } from 'rxjs';
 import type { UnreadRequestFailure } from '@core/api/verdict';
 import { LiveTokensService } from '@core/state/live-tokens.service';
-import { laterRenewal } from '@core/session/later-renewal';
+import { injectRenewal } from '@core/session/inject-renewal';
 import { renewalConsequences } from '@core/session/renewal-results';
 import { isTokenExpired } from '@core/session/token-expiry';
 
@@ -14,7 +14,7 @@ import { isTokenExpired } from '@core/session/token-expiry';
 @Injectable({ providedIn: 'root' })
 export class TokenGate {
   private readonly liveTokens = inject(LiveTokensService);
-  private readonly renew = laterRenewal();
+  private readonly renew = injectRenewal();
 
   /**
    * Sends a request by calling `send`. An expired token is renewed first. If the back end refuses the token as expired,
@@ -36,8 +36,8 @@ export class TokenGate {
     );
   }
 
-  private afterRenewal<T>(send: () => Observable<T>, expired: string, asked = false): Observable<T> {
-    return defer(() => this.renew({ asked, expired })).pipe(
+  private afterRenewal<T>(send: () => Observable<T>, expired: string, skipChecks = false): Observable<T> {
+    return defer(() => this.renew({ skipChecks, expired })).pipe(
       switchMap((end) => {
         if (renewalConsequences[end].endsSession) return EMPTY;
         // If the token can't be renewed now, send the request with the old one, and don't try to renew it again: that

@@ -80,8 +80,8 @@ test('informs the user about the move to Auth0 when an older session ends', asyn
 test.each<[string, SessionNotice, unknown]>([
   ['CERRAR', { name: 'refused', isShowRetryButton: true }, clearSession],
   [retry, { name: 'refused', isShowRetryButton: true }, callRefreshToken],
-  [retry, { name: 'inTrouble', isShowRetryButton: true }, callRefreshToken],
-  ['ENTENDIDO', { name: 'inTrouble', isShowRetryButton: true }, undefined],
+  [retry, { name: 'serverError', isShowRetryButton: true }, callRefreshToken],
+  ['ENTENDIDO', { name: 'serverError', isShowRetryButton: true }, undefined],
   ['OK', { name: 'clockIsWrong' }, undefined],
   [retry, { name: 'signOutFailed', isShowRetryButton: true }, doAuth0Logout],
   ['ENTENDIDO', { name: 'signOutFailed', isShowRetryButton: true }, undefined],
@@ -97,7 +97,7 @@ test.each<[string, SessionNotice, unknown]>([
 test('shows the message again while renewals stay unanswered, and reloads the page after a success', async () => {
   press(retry);
   callRefreshToken.mockResolvedValueOnce('unanswered').mockResolvedValue('renewed');
-  await setUp().handle({ name: 'inTrouble', isShowRetryButton: true });
+  await setUp().handle({ name: 'serverError', isShowRetryButton: true });
   expect([presentCustomAlert.mock.calls.length, reloadPage.mock.calls.length]).toEqual([2, 1]);
 });
 
@@ -128,9 +128,9 @@ test('asks users who signed in without their password for it when the session is
   expect(presentCustomAlert).not.toHaveBeenCalled();
 
   press('ENTENDIDO');
-  await expiry.handle({ name: 'inTrouble' });
+  await expiry.handle({ name: 'serverError' });
   // The next request of the page fails as well, but the user has already read the message.
-  await expiry.handle({ name: 'inTrouble' });
+  await expiry.handle({ name: 'serverError' });
   expect(navigateToSignUpForSetPassword).toHaveBeenCalledTimes(2);
   expect(presentCustomAlert).toHaveBeenCalledOnce();
 });

@@ -95,10 +95,12 @@ export class SessionExpiry {
     const { role } = await alert.onDidDismiss();
     if (role === 'close' && row.endsSession) await this.sessionEnd.clearSession({ sessionExpired: true });
     this.noticeShownFor.set(undefined);
-    if (role === 'close' && (name === 'inTrouble' || name === 'clockIsWrong')) this.readAt[name] = performance.now();
+    if (role === 'close' && (name === 'serverError' || name === 'clockIsWrong')) this.readAt[name] = performance.now();
     if (role !== 'retry') return;
     if (name === 'signOutFailed') return this.menu.doAuth0Logout();
-    const end = await this.loading.during('app-2', () => this.refreshTokenHandler.callRefreshToken({ asked: true }));
+    const end = await this.loading.during('app-2', () =>
+      this.refreshTokenHandler.callRefreshToken({ skipChecks: true }),
+    );
     // Reload the page, because its requests were dropped or refused before the session was renewed.
     if (end === 'renewed') this.reloadPage();
     if (end === 'unanswered') await this.handle(notice);

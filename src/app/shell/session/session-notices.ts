@@ -25,7 +25,7 @@ export const notices: Readonly<Record<SessionNoticeName | 'movedToAuth0', Notice
     close: 'CERRAR',
     endsSession: true,
   },
-  inTrouble: {
+  serverError: {
     title: 'Ha ocurrido un error al renovar tu sesión.',
     message: 'Sigues en tu cuenta. Por favor, vuelve a intentarlo en unos minutos.',
     close: 'ENTENDIDO',

@@ -77,9 +77,16 @@ function hasAccounts({ paymentMethodName: method, isNative }: OfferedMethod): bo
   return group === 'account' && (!confirmedHere || isNative === true);
 }
 
-function accountStep({ asked, payment, order: nequiForm }: AsyncOrder, option: OfferedMethod): NextStep {
+function accountStep({ originalPayment, payment, order: nequiForm }: AsyncOrder, option: OfferedMethod): NextStep {
   const { paymentMethodName: method, label } = option;
-  const handOver = accountStepHandOver.of({ asked, payment, option, method, methodLabel: label ?? '', nequiForm });
+  const handOver = accountStepHandOver.of({
+    originalPayment,
+    payment,
+    option,
+    method,
+    methodLabel: label ?? '',
+    nequiForm,
+  });
   return { handOver };
 }
 

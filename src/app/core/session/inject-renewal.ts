@@ -6,7 +6,7 @@ import type { RenewalResult } from './renewal-results';
  * Returns a function that renews the session's tokens. It loads the code of the renewal at first use, because most
  * visits need none.
  */
-export function laterRenewal(): (options?: { asked?: boolean; expired?: string }) => Promise<RenewalResult> {
+export function injectRenewal(): (options?: { skipChecks?: boolean; expired?: string }) => Promise<RenewalResult> {
   const errors = inject(ErrorHandler);
   const handler = injectLater(async () => {
     const { RefreshTokenHandlerService } = await import('./refresh-token-handler.service');
