@@ -241,6 +241,22 @@ test('sets the password before a card is stored, and orders again when the user 
   expect(handed()[1]).toMatchObject({ card: { idcard: 'a' }, payment: { cost: { value: 6 } } });
 });
 
+test('offers to order again if the new order fails after the user has entered a password', async () => {
+  const order = await open({ payment: topUp, hasPassword: false });
+  isHEOTPUserLoggedIn.mockReturnValue(false);
+  orderAgain.mockRejectedValueOnce({ error: { message: 'Falló' } });
+  fixture.componentInstance.ionViewDidLeave();
+  fixture.componentInstance.ionViewWillEnter();
+  await settled();
+  expect(page.querySelector('[role=alert]')?.textContent).toContain('Falló');
+
+  orderAgain.mockResolvedValueOnce({ asked: topUp, payment: topUp, order: { ...order, cards: [card('a')] } });
+  await press('orderAgain');
+  expect(page.querySelector('[role=alert]')?.textContent ?? '').not.toContain('Falló');
+  await press('continueToPayBill');
+  expect(handed()).toEqual([expect.objectContaining({ card: expect.objectContaining({ idcard: 'a' }) })]);
+});
+
 test('shows an error and a button to leave if the order has neither cards nor a form for one', async () => {
   await open({ config: { forms: {} } });
   expect(page.querySelector('[role=alert]')?.textContent).toContain('ERROR_MESSAGES.DEFAULT_ERROR_MSG');

@@ -111,8 +111,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly fingerprint =
     this.flow === 'autoPacks' ? this.pageData.order.config.params?.fingerPrint?.link : undefined;
 
-  /** The latest order with its payment. Undefined while a new order is being created. */
+  /** The latest order with its payment. Undefined while a new order is being created, and if that has failed. */
   private readonly ordered = signal<CardOrder | undefined>(this.pageData);
+  /** True if a new order could not be created. The user can then try again. */
+  protected readonly hasOrderFailed = signal(false);
   protected readonly order = computed(() => this.ordered()?.order);
   protected readonly payment = computed(() => this.ordered()?.payment ?? this.pageData.payment);
   protected readonly actions = computed(() => this.order()?.config.actions ?? {});
@@ -233,13 +235,16 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   /** Creates a new order after the user has entered a password, because the new order lists their stored cards. */
-  private async orderAgain(): Promise<void> {
+  protected async orderAgain(): Promise<void> {
+    this.alert().hideAlert();
     this.isPasswordlessSession.set(false);
     this.ordered.set(undefined);
+    this.hasOrderFailed.set(false);
     try {
       this.ordered.set(await this.reading.during(() => this.orders.orderAgain(this.pageData)));
       this.chooseFirst();
     } catch (failure) {
+      this.hasOrderFailed.set(true);
       this.alert().show('error', this.translate.instant(failureText(failure)));
     }
   }
