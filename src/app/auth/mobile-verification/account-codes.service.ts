@@ -18,7 +18,10 @@ type Purpose<Mode extends CodePurpose['mode']> = Extract<CodePurpose, { mode: Mo
 const login = { journey: 'login' };
 const SIGN_IN_FAILED = 'AUTH.VALIDATE_CODE';
 
-/** Describes the code page for users with a password. The code confirms a new password, a sign-in or a new account. */
+/**
+ * Provides texts and requests for the page on which users type a one-time code to confirm a new password, a sign-in
+ * with a password, or a new account.
+ */
 @Injectable({ providedIn: 'root' })
 export class AccountCodesService {
   private readonly api = inject(IdentityApiService);

@@ -1,7 +1,9 @@
 import type { BackendField } from '@core/records/backend';
 import type { PageTitles } from '@core/ui/page-titles';
 
-/** Describes how the code page works for one purpose. Texts are translation keys or plain text. */
+/**
+ * Describes how the page for typing a one-time code works for one purpose. Texts are translation keys or plain text.
+ */
 export interface CodeMode {
   pageTitle: keyof typeof PageTitles;
   title?: string | null;
@@ -36,7 +38,7 @@ export class CodeRefused extends Error {
   }
 }
 
-/** Default texts and input field of the code page, used if the back end sends none. */
+/** Default texts and input field of the page for typing a one-time code, used if the back end sends none. */
 export const defaultTexts = {
   title: 'MOBILE_VERIFICATION.TITLE',
   field: {

@@ -9,7 +9,10 @@ import { SETTINGS } from '@core/settings';
 import type { CodePurpose } from '@core/ui/hand-overs';
 import { type CodeMode, CodeRefused, NOT_SENT } from './code-mode';
 
-/** Describes the code page for linking a line to the signed-in user. The texts of the page come from the back end. */
+/**
+ * Provides texts and requests for the page on which signed-in users type a one-time code to link a line. The texts come
+ * from the back end.
+ */
 @Injectable({ providedIn: 'root' })
 export class LinkLineCodeService {
   private readonly api = inject(AccountsApiService);

@@ -20,7 +20,7 @@ import { type CodeMode, CodeRefused, NOT_SENT, resendTexts, defaultTexts } from 
 const journey = 'login';
 const SIGN_IN_BY_MAIL = 'Ingrese con correo para gestionar tu línea.';
 
-/** Describes the code page for users who sign in with their phone number, without a password. */
+/** Provides texts and requests for the page on which users type a one-time code to sign in without a password. */
 @Injectable({ providedIn: 'root' })
 export class SignInCodeService {
   private readonly alerts = inject(AlertsService);

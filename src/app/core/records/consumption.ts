@@ -225,7 +225,7 @@ export type DataTransparency = BackendResponse<
   {
     title?: BackendValue<string> | null;
     message?: string | null;
-    /** Address of the applications' icons, without their file names. */
+    /** Address of the icons for the apps that have used data, without the file names. */
     imagePath?: string | null;
     form?: {
       /** Selection of a package. The `value` of each option is the package's index in `packageHistory`. */

@@ -87,8 +87,8 @@ export class PremiumComponent implements ViewWillEnter, ViewDidLeave {
   }
 
   /**
-   * Returns the route that the back button opens. The list returns to its tab. A single service returns to the previous
-   * page, because it may have been opened from the list or from a widget.
+   * Returns the route that the back button opens. From the list of premium services, it opens their tab. From a single
+   * service, it opens the previous page, which is the list or a tab with a widget.
    */
   protected previousRoute(): string | undefined {
     return this.offerId ? undefined : this.tabs.pathUnderTab();

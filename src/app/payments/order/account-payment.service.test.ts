@@ -37,7 +37,8 @@ test.each<[PaymentMethodCode, object, object]>([
   const { end, request } = confirm(method, { use: 'new' });
   request.flush(answer);
   const value = expect.objectContaining({ purchaseOrderId: 'PO-1', ...handed });
-  // Only a Nequi order is still unpaid at this point: the customer confirms it later with a button in this app.
+  // Only a Nequi order counts as unpaid when the bank's app opens, because the customer confirms it later with a button
+  // in this app.
   const isUnpaid = method === 'Async_Nequi' || undefined;
   expect(await end).toEqual({ handOver: expect.objectContaining({ value }), isUnpaid });
 });

@@ -117,8 +117,8 @@ export function pollPayment(plan: PollPlan, failure: unknown, poll = pollOrder):
   if (!(failure instanceof Unpaid)) return poll(plan);
   if (!failure.reason) throw failure;
   const refusal = (failure.reason as { error?: OrderStatus }).error;
-  // If the back end refuses the request for the state, too, use its answer, because it may contain the text that the
-  // first refusal lacks.
+  // If the back end refuses not only the payment, but also the request for its state, use the second refusal as an
+  // answer, because it may contain the message that the first one lacks.
   const ask: PollPlan['ask'] = (question) =>
     plan.ask(question).pipe(catchError((thrown) => (isRefusal(thrown) ? of(thrown.error) : throwError(() => thrown))));
   return pollOrder({ ...plan, ask, delay: 0, checks: 1 }).pipe(
