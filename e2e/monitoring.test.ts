@@ -37,7 +37,7 @@ test(
       await fetch(`/backend/unknown/65512101/orders?ott=${link}`);
     }, secrets);
     await expect.poll(() => problems.length).toBeGreaterThan(0);
-    // The remaining reports are sent when the page is hidden.
+    // Hide the page, so that the monitoring script sends its remaining reports.
     await page.evaluate(() => {
       Object.defineProperty(document, 'visibilityState', { value: 'hidden' });
       document.dispatchEvent(new Event('visibilitychange'));

@@ -74,8 +74,7 @@ for (const [link, opens] of [
     const session = await page.context().newCDPSession(page);
     await session.send('Page.enable');
     session.on('Page.frameRequestedNavigation', ({ url }) => asked.push(url));
-    // Don't wait until the page has loaded: it opens the store by itself, and if that happens earlier, the browser
-    // never reports the page as loaded.
+    // Don't wait for the page's load event, because it never comes if the page opens the app store before.
     const query = new URLSearchParams({ open: link, store: 'A' });
     await page.goto(`${site}/update.html?${query}`, { waitUntil: 'commit' });
     await expect(page.getByAltText('download')).toHaveAttribute('src', /playstore/);

@@ -96,7 +96,7 @@ test('loads at most 225 kB before a new visitor can start to sign in', { tag: '@
       .filter(({ startTime }) => startTime < usable)
       .reduce((sum, { transferSize }) => sum + transferSize, 0);
   });
-  // A lower figure would mean that some files were not counted, because even an empty app is larger.
+  // Fewer than 120 kB would mean that some files were not counted, because even an empty app is larger.
   expect(bytes).toBeGreaterThan(120_000);
   expect(bytes).toBeLessThan(225_000);
 });

@@ -1,4 +1,4 @@
-// Opens the store page that the address names in `open`, if the settings allow this link.
+// Opens the page of an app store that the parameter `open` in the address names, if the settings allow this link.
 const query = new URLSearchParams(location.search);
 const isAndroid = query.get('store')?.toLowerCase() === 'a';
 document.getElementById('btn').src = isAndroid ? 'imgs/playstore-badge.png' : 'imgs/appstore-badge.svg';

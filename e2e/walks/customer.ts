@@ -434,7 +434,7 @@ export class Customer {
 
   private async payOutside(): Promise<void> {
     const pay = /^(Pagar|Autorizar el pago|Registrar)$/i;
-    // If the customer has just paid in this window, don't pay again: after a reload, the window may not close by
+    // Don't pay again if the customer has just paid on the bank's page. After a reload, that page may not close by
     // itself.
     const [last, now] = this.presses.slice(-2);
     const hasPaid = this.page !== this.app && last?.screen === 'outside' && (now?.charged ?? 0) > last.charged;

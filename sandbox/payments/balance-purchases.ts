@@ -124,8 +124,8 @@ function buy(call: CustomerCall, world: World): BalancePurchase {
 }
 
 /**
- * Tops up a line with the code of a printed card. The customer has paid for the card in a shop, so nothing is charged
- * here.
+ * Tops up a line with the code of a printed top-up card. The customer has paid for the card in a shop, so nothing is
+ * charged here.
  */
 function claim(call: CustomerCall, world: World): BalancePurchase {
   call.ownLine();

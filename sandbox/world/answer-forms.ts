@@ -53,7 +53,7 @@ export interface AnswerForm {
 /** Requests whose answers contain the outcome of an order, a payment or an enrollment. */
 const payments =
   /^GET .*(\/status|\/addons\/[^/]+\/)|^(POST|PUT) .*(\/payment\/|\/enrollments|\/paquenorvos\/|(acquiredoffers|rechargeclaim|securetransfer)$)/;
-/** All requests except the one for preset top-up amounts, which are plain numbers or texts. */
+/** Requests whose amounts can be rewritten. Preset top-up amounts can't, because they are plain numbers or texts. */
 const amounts = /\/(?!rechargeamounts)[^/]+$/;
 
 const failed = ({ data }: Json): boolean => {

@@ -17,11 +17,11 @@ export const cardExpiry = (): Pick<Card, 'month' | 'year'> => ({ month: 11, year
 export const specialCards = {
   /** The bank declines a payment with this card at once. */
   declined: '4000000000000002',
-  /** The bank accepts the order first and refuses it afterwards. */
+  /** The bank accepts a payment with this card first and refuses it afterwards. */
   refused: '4000000000000010',
-  /** The order stays pending. */
+  /** A payment with this card stays pending. */
   pending: '4000000000000028',
-  /** The order is paid at the third status request. */
+  /** The bank completes a payment with this card at the third status request. */
   late: '4000000000000036',
 } as const;
 

@@ -130,8 +130,8 @@ export interface Settings {
   /** Script with the components for premium services. */
   premiumWebComponentScriptUrl: string;
   /**
-   * Script with the component that associates identity documents. If it is empty, a sign-up ends on the list of
-   * accounts.
+   * Script with the remote component that links an identity document to the user. If it is empty, a sign-up ends on the
+   * list of accounts.
    */
   documentWebComponentScriptUrl: string;
   /**

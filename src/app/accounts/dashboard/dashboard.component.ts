@@ -108,7 +108,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
    * First request for the accounts. It starts before the page is drawn, because drawing takes a while on a cheap phone.
    */
   private firstLoad? = this.linkedAccounts.getAccounts();
-  /** True if the user wants to see the list, so that a single account doesn't open by itself. */
+  /** True if the list must stay open. Otherwise, the account of a user who has only one opens at once. */
   private readonly staysOnList = signal(false);
   private backButton?: Subscription;
 
@@ -142,7 +142,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
     const outcome = arrivalMessage(handedOver);
     if (outcome) this.banner.showOutcome(outcome);
     else this.banner.hide();
-    // Don't open a single account by itself if the user has asked for the list or has to read a message above it.
+    // Keep the list open, even with only one account, if the user asked for it or has to read a message above it.
     if (handedOver.isFromMoreOptions || outcome) this.staysOnList.set(true);
     void this.getAccounts();
   }

@@ -92,7 +92,7 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
     );
     if (!isDone) return;
     this.tracking.segmentTrack('Password New Updated', profile);
-    // If the user came from the page that asks for the password, they type the new password there.
+    // If the user came from the page that asks for their password, return there, so that they can type the new one.
     if (this.opener.isPasswordPage) return this.page.navigateBack();
     const successMessage = this.translate.instant('FORGOT_PHONE_PASSWORD.RESET_CODE_API_SUCCESS');
     if (!this.opener.isSignedIn) {

@@ -12,8 +12,8 @@ const phoneValidator =
     countryRules[country].writesZeroBeforePhone || !/^0\d/.test(value) ? null : { pattern: true };
 
 /**
- * Returns the validators for a user name: the template's rules, and those for an e-mail address or a phone number,
- * depending on what was typed.
+ * Returns the validators for a user name: the rules that the back end sends, and those for an e-mail address or a phone
+ * number, depending on what was typed.
  */
 export function userNameValidators(
   country: CountryCode,

@@ -120,7 +120,7 @@ export class SegmentService {
   }
 }
 
-/** Event properties that may repeat data of the request, because their text comes from a back end. */
+/** Event properties from which secrets are removed, because a back end's text may repeat data of the request. */
 const backEndTexts = ['error_message', 'message', 'order_status'];
 
 function keepAnonymousId(id: string | null | undefined): void {

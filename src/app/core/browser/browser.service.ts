@@ -171,8 +171,8 @@ export class BrowserService {
   }
 
   /**
-   * Opens a page in the system's browser above the app, and closes it as soon as it has loaded. Failures are only
-   * logged, so that a sign-out can continue.
+   * Opens a page in the system's browser above the app, such as the one that ends the Auth0 session, and closes it as
+   * soon as it has loaded. Failures are only logged, so that a sign-out can continue.
    */
   async openUrl(address: string): Promise<void> {
     if (!(await this.browserSheet.available())) return;

@@ -103,8 +103,8 @@ export class CardProcessorService {
 
   private async openOnDevice(address: string, source: CardWindowSource): Promise<void> {
     const ending = await this.browser.openBrowserCondition(address, 'Bancard');
-    // If the page closed without an outcome, report only payments, because the customer may have paid before closing
-    // it.
+    // If the card processor's page was closed without an outcome, report this only for a payment, because the customer
+    // may have paid already.
     if (!ending && source !== 'fromChoosePaymentComponent') return;
     this.addBancardStatusUrl.set(ending);
     this.report(source);

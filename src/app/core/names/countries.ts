@@ -53,7 +53,7 @@ type CountryFeature =
   | 'networkMeasurement'
   /** Customers can request the phone's settings for mobile data by SMS. */
   | 'settingsByMessage'
-  /** Lines can be topped up with scratch cards. */
+  /** Lines can be topped up with the codes of printed top-up cards. */
   | 'scratchCards'
   /** Each sign-in asks the user to accept the terms and conditions. */
   | 'termsAtSignIn'

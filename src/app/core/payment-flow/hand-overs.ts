@@ -111,7 +111,7 @@ export interface LoanVerification extends Step {
    */
   readonly warning?: string;
 }
-/** Top-up with the code of a printed scratch card. The customer chooses neither an amount nor a payment method. */
+/** Top-up with the code of a printed top-up card. The customer chooses neither an amount nor a payment method. */
 export interface ScratchCardVerification {
   readonly by: 'scratchCard';
   readonly payment: Omit<TopUp, 'enteredAmount'>;

@@ -24,7 +24,7 @@ export type AutoPayment = BackendResponse<
     > | null;
   }
 > & {
-  /** 404 if no card pays the account's bills automatically. */
+  /** Code of the answer: 404 means that no card pays the account's bills automatically. */
   code?: number | string | null;
 };
 

@@ -87,7 +87,7 @@ export interface Enrollment extends Payer {
 export interface PackageRenewal extends Payer {
   readonly paymentFlowName: 'autoPacks';
   readonly offerId: string | number;
-  /** Package, as the list of renewals showed it. */
+  /** Name and price of the package, as they were shown when the customer chose to renew it. */
   readonly packageInfo?: Pick<OfferProduct, 'offerName' | 'price'>;
 }
 

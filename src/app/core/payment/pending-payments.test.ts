@@ -116,7 +116,8 @@ test.each<
   'keeps an order as pending only if it may be paid after its page was left: %s',
   (_, method, { isBack = false, ...more }, pending) => {
     const started = { orderId: 'PO-1', payment: topUp(), method, ...more };
-    // The first call stands for leading the customer to the outside page, and the second one for their return.
+    // Lead the customer to the page of the bank or wallet. Then stop watching the payment: after their return if
+    // `isBack` is true.
     watchPayment(started, stateOutside(started, false));
     watchPayment(started, stateOutside(started, isBack))('warning');
     expect(pendingPaymentsLike(topUp())).toHaveLength(pending);

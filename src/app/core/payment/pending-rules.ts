@@ -77,7 +77,7 @@ function pendingLimitOf({ sealed, account, method, state }: PendingPayment): num
   if (sealed) return PENDING_LIMIT;
   if (!account || !method) return PENDING_LIMIT_WITHOUT_ORDER;
   const { payableOutside } = factsOfMethod(method);
-  // If no request of the app can have paid, only the customer can have paid outside the app, within the hours that the
-  // payment method allows. Otherwise a bank may still decide.
+  // Orders that the app hasn't paid stay pending as long as the customer can pay them outside the app. All others stay
+  // pending for `PENDING_LIMIT`, because a bank may still decide on them.
   return payableOutside && (state === 'opened' || !mayHavePaid(method)) ? payableOutside.hours * HOUR : PENDING_LIMIT;
 }

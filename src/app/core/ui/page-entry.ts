@@ -83,7 +83,7 @@ export function setDataForReturn(given: Signal<object | undefined>): void {
  * user has left.
  */
 export function trackInView(): Signal<boolean> {
-  // The signal starts as true, because on a slow phone the user can tap before the page learns that it was entered.
+  // Count the page as open from the start, because on a slow phone the user can tap before `ionViewWillEnter` arrives.
   const isInView = signal(true);
   onPage('ionViewWillEnter', () => isInView.set(true));
   onPage('ionViewWillLeave', () => isInView.set(false));

@@ -27,7 +27,7 @@ import { type ShownSection, shownSections } from './shown-sections';
 
 const topUps: ReadonlySet<string> = new Set(['recharges', 'recargas']);
 
-/** Catalogue of the offers for a line, in sections. One of the sections contains the top-up card. */
+/** Catalogue of the offers for a line, in sections. One of the sections contains the widget for top-ups. */
 @Component({
   selector: 'kelda-recharge-type',
   imports: [

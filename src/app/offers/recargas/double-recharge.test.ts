@@ -36,7 +36,7 @@ async function open() {
   return {
     alerts,
     button,
-    /** Chooses a line, as the top-up card does when it requests the line's amounts. */
+    /** Chooses a line, as the widget for top-ups does when it requests the line's amounts. */
     async load(line: string) {
       number.set(line);
       fixture.componentRef.setInput('requestedLine', { number: line });

@@ -12,7 +12,7 @@ import { KeldaOnlyNumberDirective } from '@shared/forms/only-number.directive';
 import { ReceivingLine } from './receiving-line';
 import { TopUpReports } from './top-up-reports.service';
 
-/** Tops up a line with the code of a printed card. */
+/** Tops up a line with the code of a printed top-up card. */
 @Component({
   selector: 'kelda-easy-recharge',
   imports: [FormsModule, IonButton, KeldaOnlyNumberDirective, TranslatePipe],
@@ -28,7 +28,7 @@ export class EasyRechargeComponent {
   private readonly scanner = inject(BarcodeScanner);
 
   protected readonly hasCamera = !inject(LayoutService).isPlatformBrowser();
-  /** Code of the printed card. It is a text, because it may begin with zeros. */
+  /** Code of the printed top-up card. It is a text, because it may begin with zeros. */
   protected readonly barcodeInput = signal('');
 
   protected async openBarCodeReader(): Promise<void> {

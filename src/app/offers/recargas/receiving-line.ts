@@ -4,13 +4,13 @@ import { CountryService } from '@core/accounts/country.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
 
-/** Another line, chosen on a top-up card and stored for the next card of the same account. */
+/** Another line that the customer chose to top up. It is stored for the next time that the same account tops up. */
 interface StoredLine {
   account: string;
   number: string;
 }
 
-/** Holds the line that a top-up card tops up. The card shows this line, and the payment contains it. */
+/** Holds the line that receives a top-up. The widget for top-ups shows this line, and the payment contains it. */
 @Injectable()
 export class ReceivingLine {
   private readonly accounts = inject(AccountsService);
@@ -18,13 +18,13 @@ export class ReceivingLine {
   private readonly purchase = inject(PurchaseStateService);
   private readonly storage = inject(AppStorageService);
 
-  /** Account for which the card was created. A later change of account doesn't affect it. */
+  /** Account for which the widget was created. A later change of account doesn't affect it. */
   readonly payer = this.accounts.selectedAccountNumber();
   private readonly chosen = signal<{ other?: string } | undefined>(undefined);
 
   /**
    * Number of another line, with the country's prefix. Undefined for the customer's own line. Until the customer
-   * chooses a line on this card, the line that was chosen for the whole purchases page applies.
+   * chooses a line in this widget, the line that was chosen for the whole purchases page applies.
    */
   readonly other = computed(() => {
     const chosen = this.chosen();
@@ -40,7 +40,7 @@ export class ReceivingLine {
     if (this.purchase.consumeOwnLineTopUp()) this.chooseOwn();
   }
 
-  /** Resolves when the number chosen on the previous card has been restored. */
+  /** Resolves when the number that was chosen for the previous top-up has been restored. */
   readonly restored = this.restore();
 
   /** Chooses a line by its number, as the customer typed it. */
@@ -64,8 +64,8 @@ export class ReceivingLine {
   }
 
   /**
-   * Stores the chosen line for the next top-up card, or removes it. Failures are ignored, because top-ups work without
-   * the stored line.
+   * Stores the chosen line for the next top-up, or removes it. Failures are ignored, because top-ups work without the
+   * stored line.
    */
   private store(line: StoredLine | undefined): void {
     const done = line

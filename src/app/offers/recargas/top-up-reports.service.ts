@@ -10,7 +10,7 @@ import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { SETTINGS } from '@core/settings';
 import { ReceivingLine } from './receiving-line';
 
-/** Sends the analytics events of a top-up card. */
+/** Sends the analytics events of the widget for top-ups. */
 @Injectable()
 @NeverFails
 export class TopUpReports {

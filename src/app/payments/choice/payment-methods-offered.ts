@@ -5,7 +5,7 @@ import type { OrderDetailsConfig } from '@core/records/orders';
 
 export type Frequency = 'once' | 'recurrent';
 
-/** Configuration that bills, purchases and enrolments have in common. */
+/** Payment methods and frequencies that the back end offers for a bill, a purchase or an enrolment. */
 export interface OfferedMethods {
   actions?: Pick<NonNullable<OrderDetailsConfig['actions']>, 'paymentMethods' | 'purchaseFrecuency'> | null;
   oneClickPayment?: OrderDetailsConfig['oneClickPayment'];

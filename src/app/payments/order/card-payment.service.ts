@@ -75,7 +75,7 @@ export class CardPaymentService {
 
     let failure: unknown;
     try {
-      // `undefined` means that the session has ended, so no user is left who could see the outcome.
+      // Stop if the session has ended (the answer is `undefined`), because no user is left who could see the outcome.
       if ((await this.api.payOrder(payment, order.id, method, body)) === undefined) return undefined;
     } catch (thrown) {
       failure = thrown;

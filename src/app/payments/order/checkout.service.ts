@@ -70,7 +70,7 @@ export class CheckoutService {
       if (!(failure instanceof Unpaid)) throw failure;
       const { reason } = failure;
       if (!reason) return { isNextPageOpen: false };
-      // Report errors of the app itself, so that the error handler reloads the page if a script could not be loaded.
+      // Pass errors in the app's own code to the error handler, because it reloads the page if a script is missing.
       if (isAppError(reason)) this.errors.handleError(reason);
       const text: string = this.translate.instant(failureText(reason));
       if (!this.page.destroyed) return { isNextPageOpen: false, refusal: { reason, text } };

@@ -24,9 +24,9 @@ import type { PaymentEnd, PaymentResult } from './summary.service';
 const upselling = '/api/v2.0/mobile/upselling/subscribers';
 
 /**
- * Makes purchases without an order: from the balance, charged to the bill, or with the code of a printed card. It also
- * transfers balance to another line. A request that is sent twice would buy twice. All methods throw nothing but
- * `Unpaid`, and return undefined if the session ended.
+ * Makes purchases without an order: from the balance, charged to the bill, or with the code of a printed top-up card.
+ * It also transfers balance to another line. A request that is sent twice would buy twice. All methods throw nothing
+ * but `Unpaid`, and return undefined if the session ended.
  */
 @Injectable({ providedIn: 'root' })
 export class DirectPurchaseService {
@@ -85,7 +85,7 @@ export class DirectPurchaseService {
     return this.endOf(purchase, answerOf(this.api.postData<BalancePurchase>(url, body, options)));
   }
 
-  /** Tops up with the code of a printed card. A code works only once, so this request can safely be repeated. */
+  /** Tops up with the code of a printed top-up card. A code works only once, so this request can safely be repeated. */
   redeemScratchCard(purchase: ScratchCardVerification): Promise<PaymentEnd | undefined> {
     const { payment, barCodeInput } = purchase;
     const path = address`${payment.selectedAccountNumber}/rechargeclaim?_format=json`;

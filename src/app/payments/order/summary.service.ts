@@ -41,7 +41,7 @@ export interface PaidOrder extends Omit<ReportedPayment, 'payment'> {
   payment: Payment | FollowedPayment | ScratchCardVerification['payment'];
   method?: PaymentMethodCode;
   card?: ChosenCard;
-  /** True for a top-up with the code of a printed card. */
+  /** True for a top-up with the code of a printed top-up card. */
   isBarCode?: boolean;
   /** True if the customer pays in the bank's own app. */
   isAsyncNequiNative?: boolean;

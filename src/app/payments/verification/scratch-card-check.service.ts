@@ -5,7 +5,7 @@ import type { ScratchCardVerification } from '@core/payment-flow/hand-overs';
 import { DirectPurchaseService } from '../order/direct-purchase.service';
 import { type PaymentCheck, type VerificationContent, commonContent } from './payment-check';
 
-/** Content and pay button of the last step, the check, for top-ups with the code of a printed card. */
+/** Content and pay button of the last step, the check, for top-ups with the code of a printed top-up card. */
 @Injectable()
 export class ScratchCardCheck implements PaymentCheck<ScratchCardVerification> {
   private readonly country = inject(CountryService);
