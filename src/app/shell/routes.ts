@@ -11,7 +11,7 @@ import { LoginRouteGuard } from './guards/login-route.guard';
 import { PasswordPageGuard } from './guards/password-page.guard';
 import { ProfileAccessGuard } from './guards/profile-access.guard';
 
-/** Adds a guard to each page, which runs before the page's own guards. */
+/** Adds a guard to each of the routes. It runs before the guards that a route already has. */
 const guardedBy = (guard: CanActivateFn, pages: Routes): Routes =>
   pages.map((page) => ({ ...page, canActivate: [guard, ...(page.canActivate ?? [])] }));
 
@@ -35,7 +35,8 @@ export const TopLevelRoutes: Routes = [
     canActivate: [LoggedInGuard],
     loadChildren: () => import('../business/business.routes').then((m) => m.BusinessRoutes),
   },
-  // The tabs follow all pages with a path of their own, because an empty path is tried for every address.
+  // The routes of the tabs must come after all pages that have a path, because the router tries an empty path for every
+  // address.
   {
     path: '',
     canActivateChild: [LoggedInGuard],

@@ -5,7 +5,7 @@ import { AppUnderMaintenanceComponent } from '@shared/maintenance/app-under-main
 import { AppOfflineComponent } from '@shared/offline/app-offline.component';
 import { AppCheckService } from '../start/app-check.service';
 
-/** Page that covers the app while it can't be used: offline, under maintenance, or in an unsupported browser. */
+/** Page that replaces the app while it can't be used: offline, under maintenance, or in an unsupported browser. */
 @Component({
   selector: 'kelda-outage',
   imports: [AppOfflineComponent, AppUnderMaintenanceComponent, HeaderComponent],

@@ -13,10 +13,13 @@ import { ProfileMenuService } from '@shared/header/profile-menu.service';
 import { AppCheckService } from '../start/app-check.service';
 import { StartUp } from '../start/start-up.service';
 
-/** Milliseconds after the start, when the code of the outage page is loaded. */
+/** Milliseconds after the start at which the code of the outage page is loaded. */
 const OUTAGE_LOAD_DELAY = 5000;
 
-/** Root component. It holds the outlet of all pages, the side menu and what covers the app. */
+/**
+ * Root component. It contains all pages, the side menu, and the layers that cover the whole app, such as the page for a
+ * lost connection.
+ */
 @Component({
   selector: 'kelda-root',
   templateUrl: './root.component.html',
@@ -42,7 +45,7 @@ export class RootComponent {
     this.menu.isOpen,
   );
   /**
-   * True once the code of the outage page is to be loaded. It must be loaded early, because it can't be fetched after
+   * True once the code of the outage page should load. It loads before it is needed, because it can't be fetched once
    * the connection is lost.
    */
   private readonly isOutageNear = signal(false);

@@ -5,8 +5,8 @@ import { Outlines } from '@shared/outline/outlines.service';
 import { debounceTime } from 'rxjs';
 
 /**
- * Shows a thin bar while a page loads, and announces the loading to screen readers. Parts that load at the same time
- * are announced only once.
+ * Shows a progress bar while a page loads, and lets screen readers announce it. If several parts of the page load at
+ * the same time, they are announced only once.
  */
 @Component({
   selector: 'kelda-waiting',

@@ -6,7 +6,7 @@ import { cognitoUser, idToken, userType } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { notices } from './session-notices';
 
-/** Ends sessions from before the country's move to Auth0, when the app starts. */
+/** When the app starts, ends a session that was begun before the country moved its sign-in to Auth0. */
 @Injectable({ providedIn: 'root' })
 export class MovedSession {
   private readonly alerts = inject(AlertsService);

@@ -21,7 +21,7 @@ const reloadPage = vi.fn();
 const navigateToSignUpForSetPassword = vi.fn();
 const presentCustomAlert = vi.fn();
 
-/** Simulates a user who presses the button with this text. */
+/** Makes the next alert close as if the user had pressed the button with the label `text`. */
 function press(text: string): void {
   presentCustomAlert.mockImplementation(async (_title, _message, buttons: { text: string; role: string }[]) => ({
     onDidDismiss: async () => ({ role: buttons.find((button) => button.text === text)?.role }),
@@ -121,7 +121,7 @@ test('asks users who signed in without their password for it when the session is
   const expiry = setUp();
   await expiry.handle({ name: 'refused' });
   await expiry.handle({ name: 'refused' });
-  // The page at this address asks for the password already.
+  // The page at this address already asks for the password, so no other page may open for that.
   TestBed.inject(Location).replaceState('/movil/saldos/pago-he-login');
   await expiry.handle({ name: 'refused' });
   expect(navigateToSignUpForSetPassword.mock.calls).toEqual([[true], [true]]);
@@ -129,7 +129,7 @@ test('asks users who signed in without their password for it when the session is
 
   press('ENTENDIDO');
   await expiry.handle({ name: 'serverError' });
-  // The next request of the page fails as well, but the user has already read the message.
+  // Another request fails for the same reason, but the user has already read the message.
   await expiry.handle({ name: 'serverError' });
   expect(navigateToSignUpForSetPassword).toHaveBeenCalledTimes(2);
   expect(presentCustomAlert).toHaveBeenCalledOnce();

@@ -20,12 +20,12 @@ import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 import { type SessionNotice, notices } from './session-notices';
 
 /**
- * Milliseconds during which a message that the user has closed isn't shown again. Pages also send requests by
- * themselves, which would repeat it.
+ * Milliseconds for which a message isn't shown again after the user has closed it. Pages also send requests that the
+ * user didn't cause, and each would show the message again.
  */
 const QUIET_TIME = 60_000;
 
-/** Shows the user why their session can't continue, and runs the action that they choose. */
+/** Tells the user why their session can't continue, and does what they choose, such as trying again. */
 @Injectable({ providedIn: 'root' })
 export class SessionExpiry {
   private readonly alerts = inject(AlertsService);
@@ -42,9 +42,12 @@ export class SessionExpiry {
   private readonly tokens = inject(TokensService);
   private readonly translate = inject(TranslateService);
 
-  /** Id token of the session about which a message is open. The next session gets its own messages. */
+  /** Id token of the session for which a message is open. It prevents a second message about the same session. */
   private readonly noticeShownFor = inject(SessionState).value<string>();
-  /** Times at which the user closed each message, by `performance.now()` because the device's clock may be wrong. */
+  /**
+   * Times at which the user closed each message. They are from `performance.now()`, because the device's clock may be
+   * wrong.
+   */
   private readonly readAt: Partial<Record<SessionNoticeName, number>> = {};
 
   async handle(notice: SessionNotice): Promise<void> {
@@ -58,16 +61,16 @@ export class SessionExpiry {
   }
 
   /**
-   * Continues after a refused session with the token of a deep link, or with the user's password. Returns false if the
-   * user has neither.
+   * After the back end has refused the session, continues with a token from a deep link, or asks for the user's
+   * password. Returns false if neither is possible.
    */
   private async continueOtherwise(): Promise<boolean> {
-    // The deep link that the user opened with the refused session may contain a token for a new one.
+    // The user may have opened a deep link that contains a token for a new session.
     if (await this.deepLinks.signInAnew()) return true;
-    // Users who have a password but signed in without it can continue by entering it. All others see a message.
+    // Ask for the password if the user has one, but signed in without it. All other users see a message.
     if (!this.tokens.isHEOTPUserLoggedIn() || hasPassword.get() !== true) return false;
-    // Don't open the page that asks for the password if it is open already. If the user leaves it, the next refused
-    // request opens it again.
+    // The page that asks for the password may already be open. If the user leaves it, the next refused request opens it
+    // again.
     if (!entersPassword(this.location.path())) await this.setPassword.navigateToSignUpForSetPassword(true);
     return true;
   }
@@ -77,7 +80,7 @@ export class SessionExpiry {
     const isSignInPage =
       !isInPasswordFlow() && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();
-    // A failed sign-out is always shown, even beside another message.
+    // Always show that a sign-out has failed, even if another message is open.
     const isNoticeShown = this.noticeShownFor() === idToken.get() && name !== 'signOutFailed';
     return Boolean(idToken.get()) && isConnected && !isSignInPage && !isNoticeShown;
   }
@@ -101,7 +104,7 @@ export class SessionExpiry {
     const end = await this.loading.during('app-2', () =>
       this.refreshTokenHandler.callRefreshToken({ skipChecks: true }),
     );
-    // Reload the page, because its requests were dropped or refused before the session was renewed.
+    // Reload the page, because the requests that it sent with the old token have failed.
     if (end === 'renewed') this.reloadPage();
     if (end === 'unanswered') await this.handle(notice);
   }

@@ -2,12 +2,12 @@ import type { BusMessages, SessionNoticeName } from '@core/events/bus-messages';
 
 export type SessionNotice = BusMessages['session_clear_on_token_expired'];
 
-/** Message about the session. Its texts are plain text or translation keys. */
+/** Message about a problem with the session. Each text is plain text or a translation key. */
 interface NoticeRow {
   title: string;
   message: string;
   close: string;
-  /** True if closing the message ends the session. Otherwise the user stays signed in. */
+  /** True if the session ends when the user closes the message. Otherwise they stay signed in. */
   endsSession?: true;
 }
 

@@ -12,7 +12,8 @@ import { SocialAccounts } from '@platform/social-accounts';
 import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 
 /**
- * Detects, from the start of the app, when the session ends. Loads the code that ends a session only when it is needed.
+ * Detects that the session has ended, for example in another browser tab. The code that ends a session is loaded only
+ * when it is needed.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionWatch {
@@ -40,8 +41,8 @@ export class SessionWatch {
   }
 
   /**
-   * Browsers keep a page that was left, and show it unchanged after a press on the back button. Reload it if the
-   * session has ended or another user has signed in.
+   * When the user comes back to the app with the browser's back button, the browser may show the page as it was when
+   * they left. Reload it if the session has ended or another user has signed in meanwhile.
    */
   private watchWayBack(): void {
     let user: string | undefined;
@@ -49,7 +50,7 @@ export class SessionWatch {
     this.session.onEnd(() => (isOver = true));
     fromEvent(window, 'pagehide').subscribe(() => {
       user = userUUID.get();
-      // If a user has signed in again, the end of the previous session no longer matters.
+      // If a user is signed in again, ignore that an earlier session has ended.
       if (this.liveTokens.idToken()) isOver = false;
       hidePage(true);
     });
@@ -61,7 +62,7 @@ export class SessionWatch {
   }
 
   private startAnew(): void {
-    // End the session before the reload, because answers may still arrive until the page has reloaded.
+    // End the session before the reload, because the back end's answers may arrive until the page has reloaded.
     this.session.end();
     this.reloadPage();
   }
@@ -70,7 +71,7 @@ export class SessionWatch {
   private endSocialSession(): void {
     const provider = socialProvider.get();
     if (userType.get() !== 'SL' || !provider) return;
-    // Remove the stored values at once: when the provider answers, another user may have signed in.
+    // Remove the stored values before Google or Facebook answers, because another user may have signed in by then.
     userType.remove();
     socialProvider.remove();
     this.socialAccounts.signOut(provider).catch(() => undefined);

@@ -12,7 +12,10 @@ import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { isSupportedBrowser } from '@platform/browser-support';
 
-/** Statuses of failed requests that count as offline: no connection, and the timeout of a gateway. */
+/**
+ * Statuses of failed requests after which the app counts as offline: 0 means that there is no connection, 504 that a
+ * gateway got no answer.
+ */
 const unreachable: readonly unknown[] = [0, 504];
 
 /** Asks the back end whether the app can be used now, at start and whenever the app returns to the foreground. */
@@ -28,14 +31,14 @@ export class AppCheckService {
 
   /** True while the back end can't be reached. */
   readonly isOffline = signal(false);
-  /** Message of the back end while it is under maintenance. Undefined at other times. */
+  /** Text about the maintenance of the back end. Undefined if there is no maintenance. */
   readonly maintenance = computed(() => {
     const maintenance = this.configuration.configApiData()?.maintenance;
     return maintenance?.enable ? (maintenance.message ?? '') : undefined;
   });
 
   private readonly isSupported = !this.onWeb || isSupportedBrowser(navigator.userAgent);
-  /** Reason why the app can't be used now. Undefined if it can. */
+  /** Reason why the app can't be used now. Undefined if it can be used. */
   readonly outage = computed(() => {
     if (!this.isSupported) return 'browser';
     if (this.isOffline()) return 'offline';

@@ -4,18 +4,21 @@ import { AlertsService } from '@core/ui/alerts.service';
 import { canReachHost, connectionFailure } from '@core/ui/lazy-code';
 import { NetworkInfo } from '@platform/device-info';
 
-/** Error messages of Chromium, Firefox and Safari for a script that can't be loaded. The first two name the script. */
+/**
+ * Messages with which Chromium, Firefox and Safari report a script that can't be loaded. The first two also contain the
+ * script's address.
+ */
 const missingPart =
   /^(?:Failed to fetch dynamically imported module|error loading dynamically imported module|Importing a module script failed)/i;
 
 declare global {
   interface Window {
-    /** Agent of the monitoring service. Undefined if it isn't loaded. */
+    /** Monitoring service, to which errors are reported. Undefined if its code isn't loaded. */
     newrelic?: { noticeError(error: Error): void };
   }
 }
 
-/** Milliseconds for which a toast is shown, long enough to read a sentence. */
+/** Milliseconds for which a message is shown, long enough to read a sentence. */
 const READING_TIME = 4000;
 
 const triedKey = 'reloadedForParts';
@@ -25,9 +28,9 @@ export const RELOAD_PAGE = new InjectionToken<() => void>('reload', {
 });
 
 /**
- * Handles all uncaught errors. If a script of the app can't be loaded, a new version has most likely replaced it, and a
- * reload loads that version. Each missing script reloads the page only once, so that it can't reload forever. If a
- * reload doesn't help, a toast explains why nothing opened.
+ * Handles all uncaught errors. If a script of the app can't be loaded, a new version has most likely replaced it, so
+ * the page is reloaded to start that version. This happens only once for each script, because the page could otherwise
+ * reload forever. If it doesn't help, a message tells the user.
  */
 @Injectable()
 export class ChunkLoadErrorHandler implements ErrorHandler {
@@ -44,28 +47,28 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
   }
 
   private async reloadFor(part: string): Promise<void> {
-    // A reload while offline would lose the open page, too.
+    // Don't reload the page while the device is offline, because the page that is open would be lost, too.
     if (!(await canReachHost(this.network))) await this.showToast('OFFLINE_SCREEN.TITLE');
     else if (isFirstReloadFor(part)) this.reload();
     else await this.showToast('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   }
 
   private async showToast(key: string): Promise<void> {
-    // Inject these services only now, because they depend on this handler themselves.
+    // These services depend on this error handler, so they can't be injected when it is created.
     const text: string = this.injector.get(TranslateService).instant(key);
     try {
       await this.injector.get(AlertsService).showToast(text, READING_TIME);
     } catch (failure) {
-      // The code of toasts can't be loaded either. Catch this failure, because it would otherwise reach this handler
-      // again and again.
+      // The code that shows the message may be missing, too. Catch this failure, because it would otherwise reach this
+      // handler again and again.
       console.warn(failure);
     }
   }
 }
 
 /**
- * Records in this browser tab that the page was reloaded for a missing script. Returns false if it was reloaded before,
- * or if the browser stores nothing, because the page would reload forever.
+ * Records in this browser tab that the page is reloaded because of a missing script. Returns false if that has happened
+ * before. Also returns false if the browser stores nothing, because the page could then reload forever.
  */
 function isFirstReloadFor(part: string): boolean {
   try {

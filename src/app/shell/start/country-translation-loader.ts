@@ -5,8 +5,8 @@ import { of } from 'rxjs';
 export const COUNTRY_TEXTS = new InjectionToken<TranslationObject>('texts of the country');
 
 /**
- * Provides the country's texts, which were loaded with the page so that no text is ever shown as its key. The app has
- * no other language.
+ * Provides the texts of the country, the only language of the app. They were loaded together with the page, so that no
+ * text is ever shown as its key.
  */
 @Injectable()
 export class CountryTranslationLoader implements TranslateLoader {
@@ -18,8 +18,8 @@ export class CountryTranslationLoader implements TranslateLoader {
 }
 
 /**
- * Flattens the nested table into full keys. Back ends also send plain texts instead of keys, and a text like "COMPRAR"
- * must not match a section of the table.
+ * Replaces the sections of the table by full keys, such as "LOGIN.TITLE". Back ends sometimes send a text in place of a
+ * key, and a text like "COMPRAR" must not match a whole section.
  */
 export function textsByKey(table: TranslationObject, section = ''): TranslationObject {
   const texts: TranslationObject = {};

@@ -13,7 +13,7 @@ import { idToken } from '@core/storage/stored-keys';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { IncomingLinks } from '@platform/incoming-links';
 
-/** Opens links that a device passes to the app while the app is running, on any page and with any account. */
+/** Opens links that the device passes to the running app, whichever page is open and whichever account is selected. */
 @Injectable({ providedIn: 'root' })
 export class DeviceLinks {
   private readonly campaign = inject(CampaignService);
@@ -34,14 +34,15 @@ export class DeviceLinks {
     const address = addressOf(url);
     if (!address) return;
     await this.signIns.untilFirstPage();
-    // If the user doesn't unlock the app, they are signed out, and the link waits for the next sign-in.
+    // Wait until the user has unlocked the app. If they don't, they are signed out, and the link opens after the next
+    // sign-in.
     await this.lock.untilUnlocked();
     this.campaign.clearUTMParams(address.split('?')[1] ?? '');
     const isSignedIn = Boolean(idToken.get());
     const page = this.links.receive(address, isSignedIn);
-    // If the user is signing in or registering, that page stays open.
+    // A user who is signing in or registering stays on that page. The link opens afterwards.
     if (!page || page === SignInPages.methods || (await this.isOpenedHere())) return;
-    // If the list of accounts is already open, it loads the accounts again and then opens the link.
+    // If the list of accounts is already open, it loads the accounts again, and then opens the link.
     if (page === this.router.url) this.events.publish('link_received');
     // Pages of the user's profile open above the current page, so that the user can go back.
     else if (isSignedIn && pageNameOf(page) !== RouteNames.dashboard) await this.navigator.forward(page);
@@ -55,7 +56,7 @@ export class DeviceLinks {
     try {
       return await this.links.openKeptLink(accounts);
     } catch {
-      // The list of accounts opens next, and shows the error.
+      // Let the list of accounts open instead, which shows the reason to the user.
       return false;
     }
   }

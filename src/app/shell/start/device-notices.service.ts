@@ -29,7 +29,7 @@ export class DeviceNoticesService {
     skipUpdate.remove();
     const openStore = () => void this.store.openPage(rules);
     if (notice === 'mandatory') {
-      // The handler returns false, which keeps the alert open.
+      // The handler of the button returns false, so that the alert about a mandatory update stays open.
       const update = { text: 'ACTUALIZAR', handler: () => (openStore(), false) };
       await this.alerts.presentCustomAlert(
         rules.minimum_title || this.text('MANDATORY_TITLE'),

@@ -19,7 +19,7 @@ import type { PlatformStart, StartFacts } from './platform-start';
 /** Colour of the maintenance page, for the status bar above it. */
 const MAINTENANCE_COLOUR = '#1b2f5b';
 
-/** Priorities above and below every other handler of the back button. */
+/** Priorities with which a handler of Android's back button runs before or after all others. */
 const FIRST = 200;
 const LAST = -1;
 
@@ -49,7 +49,7 @@ export class DeviceStart implements PlatformStart {
     }
     this.platform.backButton.subscribeWithPriority(FIRST, (next) => {
       if (this.appCheck.maintenance() !== undefined) this.shell.exitApp();
-      // Ignore the back button while the loading overlay is shown, because the page is paying or changing something.
+      // Ignore the back button while the loading overlay is shown, because the app is paying or changing something.
       else if (!this.loading.isLoading()) next();
     });
     // The page with the sign-in methods has no page to go back to, so the app closes.
@@ -58,20 +58,20 @@ export class DeviceStart implements PlatformStart {
     });
     this.platform.resume.subscribe(() => void this.callNetworkPrivacyAPI());
     this.session.onEnd(() => this.forgetOpenedFiles());
-    // The app may have been closed during the last sign-out, before the files were deleted.
+    // At the last sign-out, the app may have been closed before the user's files were deleted.
     if (!idToken.get()) this.forgetOpenedFiles();
     const configuration = await facts.configuration;
     if (configuration && !configuration.maintenance?.enable) await this.notices.show(configuration);
   }
 
-  /** Deletes the files that the user has opened, mostly invoices. */
+  /** Deletes the files that the user has opened from the app, mostly invoices. */
   private forgetOpenedFiles(): void {
     this.files.forgetOpened().catch((failure) => console.warn('Opened files stay on the device', failure));
   }
 
   /**
-   * Turns the measurement of the mobile network on or off to match the user's consent, which may have changed on
-   * another device. Only Colombia asks for it.
+   * Turns the measurement of the mobile network on or off, as the user has chosen. They may have changed their choice
+   * on another device. Only Colombia asks for this consent.
    */
   private async callNetworkPrivacyAPI(): Promise<void> {
     if (!idToken.get() || !this.networkTests.isShowPrivacyOrNetworkCard()) return;

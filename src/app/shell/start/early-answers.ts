@@ -3,16 +3,16 @@ import { InjectionToken, inject } from '@angular/core';
 import { from, of, switchMap } from 'rxjs';
 
 /**
- * Answers to requests that start-page.js sent while the app's scripts were loading, by address without its timestamp.
- * An answer is undefined if its request failed.
+ * Answers to the requests that start-page.js sent while the app's scripts were loading. The key is the address of the
+ * request without its timestamp. The answer to a failed request is undefined.
  */
 export type EarlyAnswers = Map<string, Promise<unknown>>;
 
 export const EARLY_ANSWERS = new InjectionToken<EarlyAnswers>('early answers');
 
 /**
- * Serves the first request for an address from the early answers. Later requests go to the back end, because they need
- * its current answer.
+ * Answers the first request for an address with the answer that start-page.js has fetched. Later requests go to the
+ * back end, because they need its current answer.
  */
 export const answerEarly: HttpInterceptorFn = (request, next) => {
   const answers = inject(EARLY_ANSWERS);

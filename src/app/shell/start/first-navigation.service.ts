@@ -39,7 +39,7 @@ export class FirstNavigation {
     await this.auth0.handleReturn();
     const isSignedIn = await this.session.restore();
     if (!this.onWeb && isSignedIn && !(await (await this.sessionWatch.lock()).unlockAtStart())) {
-      // The user didn't unlock the app, and a sign-in page is open already.
+      // The user didn't unlock the app and was signed out, so a sign-in page is already open.
       return this.router.initialNavigation();
     }
     const address = withOneSlash(this.location.path(true)) || '/';
@@ -47,7 +47,7 @@ export class FirstNavigation {
     const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };
     const linked = this.onWeb ? this.deepLinks.receive(address, isSignedIn) : undefined;
     let page = linked ?? firstPage(situation);
-    // Open the page of an unfinished payment only if the user didn't open a particular page.
+    // If a payment is unfinished, open its page, unless the user has opened a particular page.
     if (!linked && page === `/${RouteNames.dashboard}`) {
       const wayBack = await this.takePaymentLink();
       if (wayBack) page = this.deepLinks.receive(wayBack, true) ?? page;
@@ -57,7 +57,7 @@ export class FirstNavigation {
   }
 
   /**
-   * If the code of the first page can't be loaded, shows the offline page, and opens the page once the back end can be
+   * Shows the offline page if the code of the first page can't be loaded. Opens the first page once the back end can be
    * reached.
    */
   private repeatUntilOpen(): void {

@@ -2,7 +2,7 @@ import { FlowPageNames } from '@core/names/flow-pages';
 import { LoginPagePaths, RouteNames, SignInPages, decodedPath } from '@core/names/routes';
 
 export interface StartSituation {
-  /** Address that was opened, with its query. */
+  /** Address with which the user opened the app, including its query. */
   address: string;
   isSignedIn: boolean;
   /** First segment of the route to the selected account's tabs. Undefined if no account is selected. */
@@ -16,7 +16,7 @@ const purchasesTab = `/${RouteNames.mobileTabs}/${RouteNames.mobileTab4}`;
 /** On phones the purchases of a line cover the whole screen. */
 const purchasesPage = `/${RouteNames.mobileTabs}/${RouteNames.modalPopup}`;
 
-/** Returns the page that opens at start, for the address that was opened. */
+/** Returns the page that the app shows first. It isn't always the page at the address that the user opened. */
 export function firstPage({ address, isSignedIn, accountRoot, onWeb, isDesktop }: StartSituation): string {
   if (!onWeb) return isSignedIn ? dashboard : SignInPages.methods;
   const path = decodedPath(address);
@@ -28,7 +28,7 @@ export function firstPage({ address, isSignedIn, accountRoot, onWeb, isDesktop }
   const [, root] = path.split('/');
   const isTab = root === RouteNames.mobileTabs || root === RouteNames.homeTabs;
   if (path === '/' || start === '' || start === `/${RouteNames.addServices}`) return dashboard;
-  // The address may be a tab of another account than the selected one.
+  // The address may belong to a tab of another account, such as a home account while a line is selected.
   if (isTab && root !== accountRoot) return dashboard;
   if ([purchasesTab, purchasesPage].includes(start ?? path)) return isDesktop ? purchasesTab : purchasesPage;
   return start ?? address;

@@ -2,14 +2,16 @@ import { Injectable, inject } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 
-/** Stages of the first screen. Work that it doesn't need waits for one of them. */
+/**
+ * Promises that tell how far the start of the app is. Work that the first screen doesn't need waits for one of them.
+ */
 @Injectable({ providedIn: 'root' })
 export class FirstScreen {
   readonly open: Promise<unknown> = firstValueFrom(
     inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd)),
   );
   readonly usable: Promise<void> = this.open.then(browserIsIdle);
-  /** Resolves when the pages that most users open next are in the browser's cache. */
+  /** Resolves when the browser's cache contains the pages that most users open next. */
   readonly nextPages: Promise<void> = this.usable.then(fetchNextPages);
 }
 
@@ -17,7 +19,7 @@ export class FirstScreen {
 async function fetchNextPages(): Promise<void> {
   const scripts = document.querySelector<HTMLMetaElement>('meta[name=next-pages]')?.content.split(' ') ?? [];
   for (const script of scripts.filter(Boolean)) {
-    // Ignore a failure: the script is fetched again when its page is opened.
+    // Ignore a failure, because the browser fetches the script again when its page is opened.
     await fetch(script)
       .then((answer) => answer.blob())
       .catch(() => undefined);
@@ -26,7 +28,7 @@ async function fetchNextPages(): Promise<void> {
 
 function browserIsIdle(): Promise<void> {
   return new Promise((resolve) => {
-    // Some browsers have no `requestIdleCallback`.
+    // Wait a fixed time in browsers that have no `requestIdleCallback`.
     if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 2000 });
     else setTimeout(resolve, 500);
   });

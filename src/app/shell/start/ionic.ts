@@ -8,7 +8,7 @@ import { type IonicConfig, initialize } from '@ionic/core/components';
  */
 export function provideIonic(config: IonicConfig = {}): EnvironmentProviders {
   return makeEnvironmentProviders([
-    // Modals need this option to set the signal inputs of their component.
+    // With this option, modals can set the signal inputs of the component that they show.
     { provide: ConfigToken, useValue: { useSetInputAPI: true } },
     provideAppInitializer(() => initialize(config)),
     provideComponentInputBinding(),

@@ -14,7 +14,7 @@ export class MissingPictures {
   private readonly isWaiting = toObservable(inject(PageParts).isWaitingForConnection);
 
   begin(): void {
-    // Listen in the capture phase, because neither event bubbles.
+    // Listen in the capture phase, because the events `error` and `load` of pictures don't bubble.
     for (const end of ['error', 'load']) document.addEventListener(end, mark, true);
     fetchMissing();
     // Load the pictures of the offline messages now, because they can't be fetched once the connection is lost.

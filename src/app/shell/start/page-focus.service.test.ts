@@ -13,7 +13,7 @@ test('a modal’s first field gets the focus after the loading overlay, unless t
     await TestBed.inject(ApplicationRef).whenStable();
     return document.activeElement?.id;
   };
-  // The service never removes its listeners, and all tests of this file share the document.
+  // Record the listeners of the service, so that the test can remove them: all tests of this file share the document.
   const listens = vi.spyOn(document, 'addEventListener');
   TestBed.inject(PageFocus).begin();
   const listeners = [...listens.mock.calls];

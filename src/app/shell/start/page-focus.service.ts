@@ -1,15 +1,18 @@
 import { Injectable, Injector, afterEveryRender, afterNextRender, inject } from '@angular/core';
 
-/** Events of overlays that have closed. An overlay returns the focus to a page that may be gone by then. */
+/**
+ * Events that report that an overlay has closed. The framework then returns the focus to the page below, which may no
+ * longer exist.
+ */
 const overlayEnds = ['ionLoadingDidDismiss', 'ionAlertDidDismiss', 'ionModalDidDismiss'];
 
-/** Fields for a code that was sent to the user, or that they read from a picture. */
+/** Fields for a code that the user has received or reads from a picture. */
 const codeFields = 'input[autocomplete=one-time-code], #user-captcha-field';
 
 /**
- * Moves the focus when the page changes, so that screen readers announce the new page. The page's heading gets the
- * focus, or, if the user comes back to the page, the control that they pressed there. If a page sets the focus itself,
- * it stays there. The framework's own service for this isn't used: after it has focused an element, the Tab key skips
+ * Moves the focus when another page opens, so that screen readers announce it. The heading of the page gets the focus,
+ * unless the user comes back to the page: then the control that they pressed there gets it. A page may also set the
+ * focus itself. The framework's own service isn't used, because after it has focused an element, the Tab key skips
  * everything inside that element.
  */
 @Injectable({ providedIn: 'root' })
@@ -17,15 +20,15 @@ export class PageFocus {
   private readonly injector = inject(Injector);
   private readonly pressed = new WeakMap<Element, Spot>();
   private focused?: Spot;
-  /** Heading that received the focus after the focused control was removed. */
+  /** Heading that has the focus, because the control that had it was removed. */
   private standIn?: HTMLElement;
   private page?: HTMLElement;
-  /** First field of the modal above the page. */
+  /** First field of the modal that is open. */
   private field?: HTMLInputElement | null;
 
   begin(): void {
     document.addEventListener('click', (event) => this.remember(event), true);
-    // Listen in the capture phase, because this event doesn't bubble.
+    // Listen in the capture phase, because the event `ionViewDidEnter` doesn't bubble.
     document.addEventListener('ionViewDidEnter', ({ target }) => this.enter(target as HTMLElement), true);
     document.addEventListener('focusin', ({ target }) => this.note(target as HTMLElement));
     afterEveryRender({ read: () => this.recover() }, { injector: this.injector });
@@ -35,7 +38,7 @@ export class PageFocus {
   private remember(event: Event): void {
     const isControl = (element: EventTarget) => element instanceof HTMLElement && element.matches('button, a');
     const control = event.composedPath().find(isControl);
-    // The framework's buttons have the pressed control in their shadow DOM, from which `closest` can't find the page.
+    // In the framework's buttons, the pressed control is in a shadow DOM, from which `closest` can't find the page.
     const spot = spotOf(event.target as HTMLElement);
     if (control && spot) this.pressed.set(spot.page, { ...spot, control: control as HTMLElement });
   }
@@ -47,7 +50,7 @@ export class PageFocus {
 
   private enter(page: HTMLElement): void {
     if (page.closest('ion-modal')) {
-      // Skip combo boxes, because they would open their list.
+      // Skip fields that offer a list, because the list would open.
       this.field = page.querySelector<HTMLInputElement>('input:not([role=combobox])');
       this.field?.focus();
       return;
@@ -63,13 +66,14 @@ export class PageFocus {
     const active = document.activeElement;
     const field = this.field?.isConnected ? this.field : this.codeField();
     if (!field) return this.isLost() ? this.setFocus() : undefined;
-    // After an overlay has closed, focus the first field, unless the user has already moved on to another one. If both
-    // fields are empty, the page may have cleared them after a refusal, and the user starts again in the first.
+    // After an overlay has closed, focus the first field, unless the user has already moved on to the next one. If both
+    // fields are empty, the page may have cleared them because the back end refused their contents, so the user starts
+    // again in the first.
     const isInNext = active instanceof HTMLInputElement && !isBeneath(active) && (active.value || field.value);
     if (!isInNext) field.focus();
   }
 
-  /** Moves the focus to a heading if the focused control was removed, such as a card that was deleted from a list. */
+  /** Moves the focus to a heading if the focused control was removed, as when the user deletes an entry of a list. */
   private recover(): void {
     const { focused } = this;
     if (!focused || focused.control.isConnected || document.activeElement !== document.body) return;
@@ -79,12 +83,15 @@ export class PageFocus {
     this.standIn = (document.activeElement as HTMLElement | null) ?? undefined;
   }
 
-  /** Waits until the page is drawn. Before that, the frame around it shows the previous heading, or none. */
+  /**
+   * Waits until the new page is drawn. Before that, the frame around it shows the heading of the previous page, or
+   * none.
+   */
   private afterDrawing(work: () => void): void {
     afterNextRender({ read: work }, { injector: this.injector });
   }
 
-  /** Tells whether nothing has the focus, or only an element that can't be seen any more. */
+  /** Tells whether no element has the focus, or only one that is no longer visible. */
   private isLost(): boolean {
     const active = document.activeElement;
     return !active || active === document.body || active.matches('.ion-page') || !isShown(active) || isBeneath(active);
@@ -97,8 +104,8 @@ export class PageFocus {
 
   private setFocus(): void {
     const { page, standIn } = this;
-    // Don't move the focus to a page that another overlay still covers. If that is a modal from which the focused control
-    // was removed, the heading that replaced it gets the focus back.
+    // Don't focus a page that an overlay still covers. If that overlay is a modal in which a heading has replaced a
+    // removed control, the heading gets the focus back.
     if (!page || isBeneath(page)) {
       if (standIn && isShown(standIn) && !isBeneath(standIn)) standIn.focus({ preventScroll: true });
       return;
@@ -111,21 +118,25 @@ export class PageFocus {
   }
 }
 
-/** Position of a control in its page, which is needed if the control is removed. */
+/** Place of a control within its page. If the control is removed, this tells which heading gets the focus. */
 interface Spot {
   control: HTMLElement;
   card: HTMLElement | null;
   page: HTMLElement;
 }
 
-/** Returns the position of a control. Undefined for alerts and other overlays, which aren't part of a page. */
+/**
+ * Returns the place of a control within its page. Undefined for controls of alerts and other overlays, which aren't
+ * part of a page.
+ */
 function spotOf(control: HTMLElement): Spot | undefined {
   const page = control.closest<HTMLElement>('.ion-page:not(ion-app)');
   return page ? { control, card: control.closest<HTMLElement>('.card'), page } : undefined;
 }
 
 /**
- * Focuses the page's heading. If `removed` is no longer in the page, the heading of its card gets the focus instead.
+ * Focuses the heading of the page. If the control in `removed` has disappeared from a card, focuses the heading of that
+ * card instead.
  */
 function focusHeading(page: HTMLElement, removed?: Spot): void {
   const near = removed?.control.isConnected ? undefined : removed?.card?.querySelector<HTMLElement>('h2');
@@ -134,7 +145,7 @@ function focusHeading(page: HTMLElement, removed?: Spot): void {
   start.focus({ preventScroll: true });
 }
 
-/** Returns the page's own heading, otherwise that of the frame around it, otherwise that of its first card. */
+/** Returns the heading of the page. If it has none, returns that of the frame around it, or that of its first card. */
 function headingOf(page: Element): HTMLElement | undefined {
   const shown = (tag: 'h1' | 'h2') =>
     Array.from(document.querySelectorAll(tag)).filter((heading) => isShown(heading) && heading.textContent?.trim());

@@ -3,7 +3,9 @@ import { NavigationCancel, NavigationEnd, NavigationError, RouteConfigLoadStart,
 import { exhaustMap, filter, firstValueFrom, takeUntil, timer } from 'rxjs';
 import { ReadingService } from '@core/ui/reading.service';
 
-/** Milliseconds to wait before the progress bar appears. Scripts from the browser's cache load within that time. */
+/**
+ * Milliseconds to wait before the progress bar appears. Scripts from the browser's cache load sooner, and need no bar.
+ */
 const AT_HAND = 200;
 
 /** Shows the progress bar while the script of the next page loads, so that users see that their tap worked. */

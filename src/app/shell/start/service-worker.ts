@@ -5,8 +5,8 @@ import { SETTINGS } from '@core/settings';
 import { FirstScreen } from './first-screen.service';
 
 /**
- * Registers the service worker once the next pages are cached. The worker then fetches the rest of the app, one part at
- * a time, so that lazy pages open at once, and without a connection, too.
+ * Registers the service worker once the pages that most users open next are cached. The worker then fetches the rest of
+ * the app in the background, so that all pages open at once, and also without a connection.
  */
 export function provideOfflineApp(): EnvironmentProviders {
   return makeEnvironmentProviders([
@@ -24,8 +24,8 @@ function registration(): SwRegistrationOptions {
 }
 
 /**
- * Fetches these files again as soon as the service worker is active, because the first visit loaded them before that.
- * The worker then caches them, so that the app can start without a connection.
+ * Fetches the app's settings and texts again as soon as the service worker is active, because the browser loaded them
+ * before that. The worker then caches them, so that the app can start without a connection.
  */
 function keepCopies(addresses: string[]): void {
   const worker = navigator.serviceWorker;

@@ -11,7 +11,7 @@ import { TokensService } from '@core/session/tokens.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
 import { accountOfTab, idToken } from '@core/storage/stored-keys';
 
-/** Restores the session of the last visit from storage. */
+/** Restores the session of the last visit from the browser's or device's storage. */
 @Injectable({ providedIn: 'root' })
 export class SessionRestoreService {
   private readonly appStorage = inject(AppStorageService);
@@ -24,12 +24,12 @@ export class SessionRestoreService {
     inject(SessionState).onEnd(() => accountOfTab.remove());
   }
 
-  /** Returns true if a session is stored. Never fails: values that can't be read count as not stored. */
+  /** Returns true if a session was stored. Never fails: a value that can't be read counts as missing. */
   async restore(): Promise<boolean> {
     await firstValueFrom(this.tokens.updateToken());
     if (!idToken.get()) {
-      // Forget which account this browser tab had open: the session may have ended while the browser had unloaded the
-      // tab.
+      // Forget which account was selected in this browser tab. The session may have ended while the browser had
+      // unloaded the tab.
       accountOfTab.remove();
       return false;
     }
@@ -42,7 +42,7 @@ export class SessionRestoreService {
     this.signInWay.resumeSession();
     this.signInWay.restore();
     const list = accountsIn(accounts);
-    // Convert the stored account, because earlier versions of the app stored it as the back end had sent it.
+    // Convert the stored account, because earlier versions of the app stored it in the back end's format.
     this.data.selectedAccount.set(ownAccount(list) ?? unifyFieldTypes(account));
     this.data.accountList.set(list);
     this.data.userDetails.set(details);
@@ -52,8 +52,8 @@ export class SessionRestoreService {
 }
 
 /**
- * Returns the account that this browser tab had open. Undefined if it was removed meanwhile or belongs to a previous
- * user.
+ * Returns the account that was selected in this browser tab. Undefined if the account was removed meanwhile, or belongs
+ * to a previous user.
  */
 function ownAccount(accounts: readonly UserAccount[] = []): UserAccount | undefined {
   const own = accountOfTab.get();

@@ -5,7 +5,7 @@ import type { EarlyAnswers } from './early-answers';
 /** Data that start-page.js fetches while the app's scripts load. */
 export interface StartData {
   settings: Settings;
-  /** Texts of the country that the settings name. */
+  /** All texts of the app for the country in `settings`. */
   texts: TranslationObject;
   answers: EarlyAnswers;
 }

@@ -23,10 +23,10 @@ import { FirstNavigation } from './first-navigation.service';
 import { FirstScreen } from './first-screen.service';
 import { PageScripts } from './page-scripts.service';
 
-/** Milliseconds after the last tap when the app records that the user was active. */
+/** Milliseconds without a tap after which the app records that the user was active. */
 const ACTIVITY_PAUSE = 3000;
 
-/** Runs the start of the app in its order: the first page as early as possible, then everything that can wait. */
+/** Runs the start of the app: first what the first page needs, then everything that can wait. */
 @Injectable({ providedIn: 'root' })
 export class StartUp {
   private readonly appCheck = inject(AppCheckService);
@@ -69,7 +69,7 @@ export class StartUp {
       : injectWithConnection(() => import('./device-start.service').then((m) => m.DeviceStart));
 
   begin(): void {
-    // Read the query now, because the first navigation removes it.
+    // Read the query of the address now, because the first navigation removes it.
     const query = new URLSearchParams(location.search);
     this.campaign.clearUTMParams(location.search);
     void this.segment.configureAnonymousid();
@@ -83,10 +83,11 @@ export class StartUp {
       this.shell.hideSplash();
     });
     void this.firstScreen.usable.then(async () => {
-      // Discard the answers that were fetched while the scripts loaded: from now on, requests need current ones.
+      // Discard the answers that start-page.js fetched while the scripts loaded. From now on, requests need current
+      // answers.
       this.earlyAnswers.clear();
       this.pageScripts.begin();
-      // Don't wait for these services: their servers may be slow.
+      // Don't wait for analytics, surveys and the help centre, because their servers may be slow.
       void this.startServices();
       void this.pageFocus().then((focus) => focus.begin(), console.warn);
       void this.missingPictures().then((pictures) => pictures.begin(), console.warn);
@@ -101,7 +102,7 @@ export class StartUp {
     this.signedIn.subscribe(() => void this.showPendingPayments());
     if (this.settings.newRelicAccountId) void this.startMonitoring();
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
-    // If one service can't be reached, the others must start nevertheless.
+    // If analytics or surveys can't start, the services below must start nevertheless.
     await Promise.allSettled([this.segment.start(), this.survey.start()]);
     if (idToken.get()) {
       this.engagement.initializeAppboy();

@@ -1,12 +1,15 @@
 import type { VersionRules } from '@core/records/app-configuration';
 import { compareVersions } from '@core/tabs/versions';
 
-/** Returns a version without its dots. It is stored in this form when the user postpones an update. */
+/**
+ * Returns a version of the app without its dots. The version in which the user postponed an update is stored in this
+ * form.
+ */
 export const digitsOf = (version: string) => version.replaceAll('.', '');
 
 /**
- * Decides whether an update is mandatory, optional or not needed. An update that the user postponed is offered again
- * once the back end requires a newer version than the one that was used then.
+ * Decides whether the user must, may or needn't update the app. If they have postponed an update, it is offered again
+ * once the version that they used then is below the back end's minimum.
  */
 export function updateNotice(
   rules: VersionRules | null | undefined,

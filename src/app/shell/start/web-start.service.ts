@@ -28,7 +28,10 @@ export class WebStart implements PlatformStart {
     if (query.get('androidSupport') === 'false') await this.welcomeFromDevice();
   }
 
-  /** Offers a reload, which starts the new version. The user decides when, because a payment may be in progress. */
+  /**
+   * Tells the user that a new version of the app is available, and offers to reload the page. The user decides when,
+   * because a payment may be in progress.
+   */
   private async offerUpdate(): Promise<void> {
     this.tracking.segmentTrack('Window Update Available Loaded', UPDATE_JOURNEY);
     const option = (key: string, handler?: () => void) => {
@@ -47,7 +50,8 @@ export class WebStart implements PlatformStart {
   }
 
   /**
-   * Shows a message to users whom the device build has sent to the web build, because it doesn't run on their device.
+   * Shows a message to users who come from the device build, which has sent them to the web build because it doesn't
+   * run on their device.
    */
   private async welcomeFromDevice(): Promise<void> {
     const text = (key: string): string => this.translate.instant(`ANDROID_SUPPORT.${key}`);

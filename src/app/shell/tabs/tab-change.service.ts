@@ -5,7 +5,7 @@ import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 
-/** Ends the payment that was begun on a tab when the user opens another one. */
+/** Ends a payment that the customer has begun on a tab when they open another tab. */
 @Injectable({ providedIn: 'root' })
 export class TabChangeService {
   private readonly events = inject(EventsService);
@@ -18,8 +18,8 @@ export class TabChangeService {
   }
 
   /**
-   * Loads the offers again if they failed to load. If the only offers are top-ups, their amounts are loaded again,
-   * because they change often.
+   * Loads the offers again if they failed to load. If all offers are top-ups, loads only their amounts again, because
+   * these change often.
    */
   private refreshOffers(): void {
     const offers = this.offers.offers();

@@ -6,7 +6,7 @@ import { HeLoginRoutes } from '../../auth/auth.routes';
 import { OffersRoutes } from '../../offers/offers.routes';
 import { PaymentRoutes, StoredMethodsRoutes } from '../../payments/payments.routes';
 
-/** Pages that open inside a tab. They are the same below every tab, and each loads when it is opened. */
+/** Pages that open below a tab. Every tab has the same ones. The code of each page loads when it is opened. */
 export const TabChildRoutes: Routes = [
   ...PaymentRoutes,
   ...StoredMethodsRoutes,

@@ -2,11 +2,11 @@ import type { TabsRoot } from '@core/tabs/tab-paths';
 
 /** Properties that differ between the tabs of an account. */
 export interface TabPage {
-  /** Names of the tab's page view in analytics, for a home account, a prepaid line and any other line. */
+  /** Names under which analytics records a view of the tab: for a home account, a prepaid line and any other line. */
   pageView: readonly [home: string, prepaid: string, other: string];
-  /** True if pulling the tab down also loads the offers again. */
+  /** True if the offers are loaded again when the user pulls the tab down. */
   holdsOffers?: true;
-  /** True if the tab confirms an automatic payment that was set up from it. */
+  /** True if the tab shows a confirmation after the customer has set up an automatic payment from it. */
   holdsBill?: true;
 }
 
@@ -15,7 +15,10 @@ const consumption: TabPage = { pageView: ['Plan', 'Consumption', 'Consumption'] 
 const services: TabPage = { pageView: ['Compras', 'Plan', 'Plan'], holdsOffers: true };
 const purchases: TabPage = { pageView: ['Soporte', 'Compras', 'Compras'], holdsOffers: true };
 
-/** Tabs by the two segments of their routes. The tab "mas" isn't listed, because it has a page of its own. */
+/**
+ * Properties of the tabs, by the two segments of their addresses, such as "movil" and "consumos". The tab "mas" isn't
+ * listed, because it has a page of its own.
+ */
 export const tabPages: Readonly<Record<TabsRoot, Readonly<Record<string, TabPage | undefined>>>> = {
   movil: {
     consumos: consumption,

@@ -13,14 +13,14 @@ import { type TabPath, isPurchasesPath, parseTabPath } from '@core/tabs/tab-path
 import { TabsService } from '@core/tabs/tabs.service';
 import { tabPages } from './tab-pages';
 
-/** Milliseconds after which a tab counts as viewed. Passing through it doesn't count. */
+/** Milliseconds after which an open tab counts as viewed in analytics. */
 const VIEW_DELAY = 500;
 
 const isSamePlace = (a?: TabPath, b?: TabPath) => a?.root === b?.root && a?.tab === b?.tab;
 
 /**
- * Tells which tab is open, reports views of tabs to analytics, and ends purchases for another line. It reads the
- * address, so it is right after a reload and after the browser's back button, too.
+ * Tells which tab is open, and reports views of tabs to analytics. When the user leaves the purchases, a purchase for
+ * another line ends. The open tab is read from the address, so it is also right after a reload.
  */
 @Injectable({ providedIn: 'root' })
 export class TabVisits {
@@ -40,15 +40,16 @@ export class TabVisits {
     ),
     { initialValue: decodedPath(this.router.url) },
   );
-  /** Tab that is open, also while a page below it is shown. */
+  /** Tab that is open. It stays the same while a page below the tab is shown. */
   readonly openTab = computed(() => parseTabPath(this.path()), { equal: isSamePlace });
-  /** Tab whose own page is shown. Undefined while a page below a tab is shown. */
+  /** Tab whose own page is visible. Undefined while a page below a tab is shown. */
   readonly shownTab = computed(() => (parseTabPath(this.path())?.isTabItself ? this.openTab() : undefined));
 
   private readonly view = computed(
     () => {
       const shown = this.shownTab();
-      // Report no view while the template of another account loads, because its tabs are unknown until then.
+      // Report no view while the template of another account is loading, because the app doesn't know that account's
+      // tabs yet.
       const isKnown = shown && this.tabs.getTabIndex(shown.tab) >= 0;
       return isKnown ? { ...shown, account: this.accounts.selectedAccountNumber() } : undefined;
     },

@@ -13,7 +13,7 @@ import { PageParts } from '@core/ui/page-parts';
 import { ReadingService } from '@core/ui/reading.service';
 import { TabVisits } from './tab-visits.service';
 
-/** Loads the tabs of the selected account after a reload, when only the account itself is stored. */
+/** Loads the tabs of the selected account after a reload, because only the account is stored, not its tabs. */
 @Injectable({ providedIn: 'root' })
 export class TabsRestoreService {
   private readonly accounts = inject(AccountsService);
@@ -31,12 +31,12 @@ export class TabsRestoreService {
   private readonly isComing = computed(
     () => this.loading.isLoading() || this.reading.isReading() || this.parts.isOpening(),
   );
-  /** True if the tabs could not be loaded, after a reload or a switch of the account. */
+  /** True if the account's tabs could not be loaded, after a reload or after the user has selected another account. */
   readonly hasNoTabs = computed(
     () => this.data.selectedAccount() !== undefined && !this.tabs.templateApiData() && !this.isComing(),
   );
 
-  /** Loads the tabs, unless they are loaded already. */
+  /** Loads the account's tabs, unless they are already loaded. */
   async restore(): Promise<void> {
     if (!this.tabs.templateApiData()) await this.load();
   }
@@ -59,9 +59,9 @@ export class TabsRestoreService {
   }
 
   /**
-   * Opens the account's first tab if the account doesn't have the tab in the address. The address may be an old one, or
-   * that of the previous account if a switch failed. The type of the account is compared, too, because lines and home
-   * accounts have tabs of the same name.
+   * Opens the account's first tab if the address names a tab that the account doesn't have. This happens with old
+   * addresses, and after the user has selected another account. Lines and home accounts have tabs of the same name, so
+   * the type of the account is compared, too.
    */
   private async leaveForeignTab(): Promise<void> {
     const open = this.visits.openTab();

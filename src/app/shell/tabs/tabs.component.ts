@@ -44,8 +44,8 @@ export class TabsComponent {
   private readonly restore = inject(TabsRestoreService);
 
   /**
-   * True once the account's tabs are loaded. Until then the bar shows the tabs that an account of the same kind had at
-   * the last visit.
+   * True once the account's tabs are loaded. Until then, the tab bar shows the tabs that an account of the same type
+   * had at the last visit.
    */
   protected readonly areTabsKnown = computed(() => this.tabsService.currentTab().length > 0);
   protected readonly tabs = computed(() => {
@@ -61,12 +61,12 @@ export class TabsComponent {
     initialValue: {},
   });
 
-  /** External page that a widget has opened over the tab's own page. */
+  /** Web page that a widget has opened. It covers the page of the tab. */
   protected readonly webView = linkedSignal<unknown, WebViewData | undefined>({
     source: () => [this.visits.path(), this.accounts.selectedAccountNumber()],
     computation: () => undefined,
   });
-  /** True while something covers the page, such as the list of accounts in the header. */
+  /** True while something covers the page of the tab, such as the list of accounts in the header. */
   private readonly isCovered = linkedSignal({ source: this.visits.path, computation: () => false });
   /**
    * True while the device's keyboard is open. The tab bar is hidden then, because the keyboard would push it up over
@@ -93,8 +93,8 @@ export class TabsComponent {
         .subscribe((isUp) => this.hasKeyboard.set(isUp));
     }
     if (this.layout.getPlatform() === 'android') {
-      // Replace the framework's own handler: it can't go back from the tab that was opened first, and it returns to
-      // tabs of other accounts.
+      // Replace the framework's handler of Android's back button, because it can't go back from the first tab that was
+      // opened, and because it returns to tabs of other accounts.
       const backKey = platform.backButton.subscribeWithPriority(0, () => void history.goBack());
       inject(DestroyRef).onDestroy(() => backKey.unsubscribe());
     }
@@ -131,8 +131,8 @@ export class TabsComponent {
   }
 
   /**
-   * Tells whether the tab bar belongs to the open page. Pages below a tab use the whole screen, and so does a tab that
-   * this kind of account doesn't have.
+   * Tells whether the tab bar is shown. Pages below a tab use the whole screen. So does the page of a tab that this
+   * type of account doesn't have.
    */
   private isOnTab(): boolean {
     const tab = this.visits.shownTab()?.tab;

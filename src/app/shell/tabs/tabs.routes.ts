@@ -9,7 +9,7 @@ import { TabPageComponent } from './tab-page/tab-page.component';
 import { tabPages } from './tab-pages';
 import { TabsComponent } from './tabs.component';
 
-/** Routes of all tabs. Both roots share one frame, which stays when the user switches from a line to a home account. */
+/** Routes of all tabs. Lines and home accounts share one frame, which stays when the user switches between them. */
 export const tabsRoutes: Routes = [
   {
     path: '',
@@ -29,7 +29,7 @@ function tabsUnder(root: TabsRoot): Routes[number] {
     children: [{ path: '', component: MorePageComponent }, ...TabChildRoutes],
   };
   const purchases = { path: RouteNames.modalPopup, children: PurchasesModalRoutes };
-  // Redirect for addresses that name no tab. The account's first tab is only known when the account is opened.
+  // An address without a tab leads to the list of accounts, because the first tab depends on the account.
   const noTab = { path: '', pathMatch: 'full', redirectTo: `/${RouteNames.dashboard}` } as const;
   return { path: root, children: [noTab, ...pages, more, purchases] };
 }

@@ -17,8 +17,8 @@ import type { TabPage } from '../tab-pages';
 import { TabsRestoreService } from '../tabs-restore.service';
 
 /**
- * Tab of an account. It shows the widgets that its template lists, and their messages. Pulling it down loads fresh
- * data.
+ * Page of a tab. It shows the widgets that the account's template lists for the tab. The user can pull it down to load
+ * fresh data.
  */
 @Component({
   selector: 'kelda-tab-page',
@@ -48,7 +48,10 @@ export class TabPageComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
 
   protected readonly account = inject(AccountsService).selectedAccountNumber;
-  /** Time of the user's last pull-to-refresh, in milliseconds. Cleared when another account is selected. */
+  /**
+   * Time at which the user last pulled the page down for fresh data, in milliseconds. Cleared when they select another
+   * account.
+   */
   protected readonly refreshedAt = linkedSignal<string, number | ''>({
     source: this.account,
     computation: () => '',
