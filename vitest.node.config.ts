@@ -1,8 +1,8 @@
 import { defineConfig } from 'vitest/config';
 
 /**
- * Configuration of the tests that run in Node, which are those of the sandbox and the tools. `ng test` runs the app's
- * own tests.
+ * Configuration for the tests of the sandbox and the tools, which run in Node. `ng test` runs the tests of the app
+ * itself.
  */
 export default defineConfig({
   test: { include: ['sandbox/**/*.test.ts', 'tools/**/*.test.ts'], environment: 'node' },

@@ -4,10 +4,10 @@ beforeEach(() => {
   localStorage.clear();
   sessionStorage.clear();
 });
-// Test files share one page: a global that one file replaces would stay replaced for the next.
+// Restore replaced global variables after each test, because all test files run in the same page.
 afterEach(() => vi.unstubAllGlobals());
 
-/** The page in which tests run has no layout, so it can't observe sizes. */
+/** The tests run in a simulated page without a layout, which has no `ResizeObserver`. */
 globalThis.ResizeObserver ??= class {
   observe = () => undefined;
   unobserve = () => undefined;

@@ -10,7 +10,7 @@ import { unifyFieldTypes } from '../src/app/core/api/field-types';
  * compiler prevents calculations with it. When you add a boolean field, add its name to `field-types.ts`.
  */
 
-/** Values that back ends may send for a field, by its declared type. */
+/** Examples of values that back ends may send for a field, by the declared type of the field. */
 const written: Partial<Record<string, unknown[]>> = {
   string: ['7', 7, '1', 1],
   number: [7, '7'],
@@ -54,12 +54,14 @@ function kindOf(type: ts.Type): string {
   return type.flags & ts.TypeFlags.Null ? 'null' : 'object';
 }
 
-/** Errors that this test has found: fields whose declared type excludes a value that they can receive. */
+/** Errors that this test has found: fields that may receive a value which their declared type excludes. */
 const faults = new Set<string>();
 const seen = new Set<string>();
 const isNew = (...what: unknown[]) => !seen.has(what.join()) && Boolean(seen.add(what.join()));
 
-/** Checks the types that callers expect from a function whose result has passed through `unifyFieldTypes`. */
+/**
+ * Finds the callers of a function that returns an answer from `unifyFieldTypes`, and checks the types that they expect.
+ */
 function lookAtResults(passed: ts.SignatureDeclaration): void {
   if (!isNew(placeOf(passed))) return;
   const own = callsOf(passed.name?.getText()).filter((call) => declarationOf(call) === passed);
@@ -73,8 +75,8 @@ function lookAtResults(passed: ts.SignatureDeclaration): void {
 }
 
 /**
- * Checks the types of all fields within a type. `name` is the name of the field that has this type: `unifyFieldTypes` also
- * uses it for the elements of a list, and for a field called `value`.
+ * Checks the types of all fields of a record. `name` is the name of the field that contains the record:
+ * `unifyFieldTypes` also uses it for the elements of a list, and for a field called `value`.
  */
 function lookInside(type: ts.Type, name: string, place: string): void {
   if (type.flags & ts.TypeFlags.TypeParameter) {
@@ -102,7 +104,8 @@ function lookAt(type: ts.Type, name: string, place: string, absences = ['null'])
   const kinds = parts.map(kindOf);
   const fault = (what: string) =>
     faults.add(`${place} can be ${what}, but is declared as ${checker.typeToString(type)}`);
-  // A text instead of a list only means that the list is empty, so its kind doesn't matter.
+  // Back ends may send a text in place of an empty list, so the type of a list must include `string`. What the text
+  // contains doesn't matter.
   const isList = parts.some((part) => checker.isArrayType(part)) && !kinds.includes('number');
   for (const absence of [...absences, ...(isList ? ['string'] : [])]) if (!kinds.includes(absence)) fault(absence);
   for (const part of parts) {

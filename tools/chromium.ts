@@ -1,18 +1,20 @@
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** Browser without a window. The e2e tests take a fifth less time in it than in others. */
+/**
+ * Name of a browser that runs without a window. The e2e tests take a fifth less time in it than in complete browsers.
+ */
 export const headlessShell = 'chromium-headless-shell';
 
 /**
- * Complete browsers, in which some e2e tests must run: the headless shell lacks features such as the back/forward
- * cache.
+ * Names of complete browsers. Some e2e tests need one, because the headless shell lacks features such as the
+ * back/forward cache.
  */
 export const fullBrowsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 
 /**
- * Finds the browser for the e2e tests: `CHROMIUM_PATH` (needed for `--headed`, which requires a window), or else the
- * first of `names` on the PATH.
+ * Returns the path of the browser for the e2e tests. `CHROMIUM_PATH` takes precedence over the browsers in `names` that
+ * are installed. Playwright's option `--headed` needs it, because the headless shell can't open a window.
  */
 export function findChromium(names = [headlessShell, ...fullBrowsers]): string | undefined {
   const folders = (process.env['PATH'] ?? '').split(delimiter);

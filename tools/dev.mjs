@@ -9,7 +9,7 @@ const port = Number(process.env.PORT ?? 4200);
 const children = [];
 function start(command, args, env) {
   const child = spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...env } });
-  // Each server is useless without the other, so they end together.
+  // If the sandbox or the app's server ends, end the other, too, because neither is useful alone.
   child.on('exit', (code) => {
     for (const other of children) other.kill();
     process.exitCode = code ?? 0;

@@ -9,7 +9,7 @@ const files = execFileSync('git', git, { cwd: root, encoding: 'utf8' }).split('\
 
 const isCode = (file: string) => /\.[jt]s$/.test(file) && !/^public\/|\.test\.ts$/.test(file);
 const comments = /\/\*[^]*?\*\/|(?<=^|\s)\/\/.*/g;
-/** All words in the project's code. A name in the documentation counts as correct if it is one of them. */
+/** All words in the project's code. A name in the documentation must be one of them. */
 const known = new Set(
   files.filter(isCode).flatMap(
     (file) =>
@@ -19,16 +19,21 @@ const known = new Set(
   ),
 );
 
-/** Names that belong to Android, iOS or HTTP, not to the project. */
+/** Names in the documentation that belong to Android, iOS or HTTP, not to the project. */
 const foreign = /^(NS[A-Z]|ETag$|immutable$|requestLegacyExternalStorage$)/;
-/** Files that the build writes or a deployment adds. */
+/** Files that the documentation names, but that only a build or a deployment creates. */
 const built = /^dist\/|\.js(on)?$/;
 
-/** Whether the path names a file or folder of the project. It may begin at any folder. */
+/**
+ * Tells whether a path in the documentation names a file or folder of the project. The path may leave out the first
+ * folders.
+ */
 const isFile = (path: string): boolean =>
   files.some((file) => `/${file}`.endsWith(`/${path}`) || (path.endsWith('/') && `/${file}`.includes(`/${path}`)));
 
-/** Returns the names in a page of documentation that belong to no file and no declaration. */
+/**
+ * Returns the names in a page of the documentation that don't exist in the project: neither as a file nor in the code.
+ */
 function unknownNames(page: string): string[] {
   const text = page.replace(/^```.*?^```/gms, '');
   const words = Array.from(text.matchAll(/`([^`\n]+)`/g), ([, word = '']) => word);

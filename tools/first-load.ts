@@ -1,5 +1,4 @@
-// Runs after a build. Fails if the first load, which is everything until the sign-in page can be used, exceeds its
-// budget.
+// Runs after a build. Fails if the files that load before the sign-in page can be used exceed the size limit.
 import { readFileSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
@@ -8,7 +7,7 @@ const budget = 220_000;
 const folder = process.argv[2] ?? 'dist';
 const read = (file: string) => readFileSync(join(folder, file), 'utf8');
 
-/** Returns a script and everything that it imports, except for what it imports lazily. */
+/** Returns a script and all scripts that it imports, except those that it imports lazily. */
 function withImports(script: string, found = new Set<string>()): Set<string> {
   if (found.has(script)) return found;
   found.add(script);

@@ -1,5 +1,5 @@
-// `npm run headers`: prints the HTTP headers that a web server must send with a deployment's files. They depend on its
-// settings.
+// `npm run headers`: prints the HTTP headers that a web server must send with the app's files. They depend on the
+// settings of the deployment.
 import { readFileSync } from 'node:fs';
 import { siteHeaders } from './site-headers';
 

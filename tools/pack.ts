@@ -1,6 +1,5 @@
-// Runs after a build, and joins the scripts that belong together into few files. The build makes a script of its own
-// for each piece of code that several lazy pages share. Without this step, each page would wait for dozens of small
-// files.
+// Runs after a build, and joins its many small scripts into a few files. The build creates a script for each piece of
+// code that several lazy pages share, so each page would otherwise wait for dozens of files.
 import { createHash } from 'node:crypto';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join, resolve } from 'node:path';
@@ -8,7 +7,7 @@ import { rollup } from 'rollup';
 import { patchServiceWorker, replacePhrase } from './patches';
 
 interface Script {
-  /** Source file of the script, if another file imports it lazily. */
+  /** Source file from which the script was built. Undefined if no other file imports it lazily. */
   entryPoint?: string;
   inputs: Record<string, unknown>;
   imports: { path: string; kind: string }[];
@@ -18,7 +17,7 @@ const folder = 'dist';
 const read = (file: string) => readFileSync(join(folder, file), 'utf8');
 const { outputs } = JSON.parse(read('stats.json')) as { outputs: Record<string, Script | undefined> };
 
-/** Returns a script and everything that it imports, except for what it imports lazily. */
+/** Returns a script and all scripts that it imports, except those that it imports lazily. */
 function withImports(script: string, found = new Set<string>()): Set<string> {
   if (found.has(script)) return found;
   found.add(script);
@@ -33,8 +32,8 @@ const [, main = ''] = /<script src="([^"]+)" type="module">/.exec(page) ?? [];
 const firstLoad = withImports(main);
 
 /**
- * Pages that most customers open after the first one, in that order. The scripts of each group become one file, which
- * loads while the customer is still reading the previous page. Code that several groups share is in the file of the
+ * Groups of pages that most customers open after the first one, in this order. The scripts of a group become one file,
+ * which loads while the customer is still reading the previous page. Code that several groups share belongs to the
  * first of them.
  */
 const nextPages = {
@@ -85,30 +84,29 @@ for (const [file, sources] of Object.entries(nextPages)) {
 }
 
 /**
- * Returns the name of the file into which a script goes. Packages and the app's own code are in separate files: most
- * new versions change only the app's code, so browsers can keep the packages, and the lazy pages that import only
- * packages, in their cache. The main script stays alone: no other script imports it, and it changes whenever a page
- * changes.
+ * Returns the name of the file to which a script belongs. Packages and the app's own code are in separate files,
+ * because most new versions change only the app's code, so that browsers can keep the packages in their cache. The main
+ * script stays alone, because it changes whenever any page changes.
  */
 function fileOf(id: string): string | undefined {
   const script = basename(id);
   if (script === main) return undefined;
   const sources = Object.keys(outputs[script]?.inputs ?? {});
-  // Most deployments don't use the monitoring. Its code has a separate file, which the service worker doesn't fetch in
-  // advance.
+  // Keep the code of the monitoring service in a separate file, which the service worker doesn't fetch in advance,
+  // because most deployments don't use it.
   if (sources.some((source) => source.includes('/@newrelic/'))) return 'monitoring';
   if (!firstLoad.has(script)) return nextFiles.get(script);
   return sources.every((source) => source.startsWith('node_modules/')) ? 'packages' : 'app';
 }
 
-// The build has already removed unused code.
+// Don't look for unused code, because the build has already removed it.
 const bundle = await rollup({ input: resolve(folder, main), treeshake: false, logLevel: 'warn' });
 for (const script of bundle.watchFiles) rmSync(script);
 const { output } = await bundle.write({
   dir: folder,
   compact: true,
-  // Lazy pages also share code in many small files. Files below this size in bytes are joined with others that load at
-  // the same time.
+  // Join files below this size in bytes with others that load at the same time. Lazy pages would otherwise share their
+  // code in many small files.
   experimentalMinChunkSize: 3000,
   hashCharacters: 'base36',
   entryFileNames: 'main-[hash].js',
@@ -116,8 +114,8 @@ const { output } = await bundle.write({
   manualChunks: fileOf,
 });
 
-// Add a hash to the name of start-page.js, so that a page never loads the script of another version, which may pass
-// other data to the app.
+// Add a hash to the name of start-page.js, so that a page never loads this script from another version of the app,
+// which may expect other data.
 const beforeApp = read('start-page.js').replaceAll(/^ *\/\/.*\n/gm, '');
 const startPage = `start-page-${createHash('sha256').update(beforeApp).digest('hex').slice(0, 8)}.js`;
 writeFileSync(join(folder, startPage), beforeApp);
@@ -125,7 +123,7 @@ rmSync(join(folder, 'start-page.js'));
 
 const [entry] = output;
 const preloads = entry.imports.map((script) => `<link rel="modulepreload" href="${script}">`).join('');
-// Leave out the first group ("start"), because the app already loads it when it starts.
+// Leave out the scripts of the first group ("start"), because the app already loads them when it starts.
 const [, ...comingFiles] = Object.keys(nextPages);
 const scriptsToCome = comingFiles.map((file) => output.find(({ name }) => name === file)?.fileName);
 const patches: [phrase: string, inItsPlace: string][] = [
@@ -137,8 +135,8 @@ writeFileSync(
   join(folder, 'index.html'),
   patches
     .reduce((text, patch) => replacePhrase(text, ...patch), page.replaceAll(/<link rel="modulepreload"[^>]*>/g, ''))
-    // Browsers cache a page together with its headers. The date makes the page differ in each build, so that new
-    // headers take effect.
+    // Write the date of the build into the page. The page then differs in each build, so that browsers also fetch its
+    // HTTP headers again, which they cache together with the page.
     .concat(`<!-- ${new Date().toISOString()} -->\n`),
 );
 rmSync(join(folder, 'stats.json'));

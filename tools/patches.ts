@@ -1,16 +1,16 @@
 import { runInNewContext } from 'node:vm';
 
 /**
- * Replaces a phrase in a file that another tool has written. Throws if the phrase is missing, as it may be after an
- * update.
+ * Replaces a phrase in a file that another tool has created. Throws if the phrase is missing, as may happen after an
+ * update of that tool.
  */
 export function replacePhrase(text: string, phrase: string | RegExp, replacement: string): string {
   if (text.search(phrase) < 0) throw new Error(`Nothing to patch: there is no ${phrase} any more`);
   return text.replace(phrase, () => replacement);
 }
 
-// The service worker must only handle the app's own pages and files. When the connection is lost, it answers with the
-// status 504, which the app would mistake for an answer of the back end. All other requests therefore bypass it.
+// Code that limits the service worker to the app's own pages and files. Without a connection, the worker answers with
+// the status 504, which the app would mistake for an answer of the back end.
 const passOthers = `addEventListener('fetch', (event) => {
   const { mode, url } = event.request;
   const { scope } = registration;
@@ -52,13 +52,13 @@ interface FetchEvent {
   stopImmediatePropagation: () => void;
 }
 
-/** Runs the worker and returns a function that says whether the worker answers a request. */
+/** Runs the service worker, and returns a function that tells whether the worker answers a request. */
 function answersOf(worker: string): (address: string, mode?: string) => boolean {
   const scope = 'https://app.test/';
   const listeners: ((event: FetchEvent) => void)[] = [];
   const globals = {
     registration: { scope },
-    // The cache never answers, because only the worker's first reaction matters here.
+    // Simulate a cache that never answers. The test only needs to know whether the worker handles the request.
     caches: { open: () => new Promise(() => undefined) },
     addEventListener: (type: string, listener: (event: FetchEvent) => void) => {
       if (type === 'fetch') listeners.push(listener);

@@ -1,4 +1,4 @@
-// Plain JavaScript, because this file runs before any package is installed.
+// This file is plain JavaScript, because it runs before any package is installed, including TypeScript.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';

@@ -1,8 +1,8 @@
 import type { Settings } from '../src/app/core/settings';
 
 /**
- * Settings that contain the addresses of external scripts, or their origins. The app adds these scripts to its own
- * page.
+ * Settings that contain the addresses of external scripts, or the servers from which they come. The app adds these
+ * scripts to its page.
  */
 const scriptSettings = [
   'webComponentScriptOrigins',
@@ -18,12 +18,12 @@ const scriptSettings = [
  */
 export function siteHeaders(settings: Partial<Settings>): Record<string, string> {
   const named = scriptSettings.flatMap((name) => settings[name] ?? []);
-  // Origin from which the analytics library loads the integrations that a deployment has enabled.
+  // The analytics library loads further scripts from this server, if the deployment has enabled them.
   if (settings.segmentWriteKey) named.push('https://cdn.segment.com');
-  // Addresses that begin with "/" belong to the site itself.
+  // Leave out addresses that begin with "/", because these scripts are on the app's own server.
   const origins = named.filter((address) => URL.canParse(address)).map((address) => new URL(address).origin);
   const scripts = ["'self'", ...new Set(origins)];
-  // The FaceTec SDK, which scans faces and documents, uses WebAssembly.
+  // Allow WebAssembly for the FaceTec SDK, which scans faces and documents.
   if (settings.faceTecScriptUrl) scripts.push("'wasm-unsafe-eval'");
   return {
     'Content-Security-Policy': [

@@ -11,8 +11,8 @@ console.log('== e2e');
 run('npm', 'run', '--silent', 'e2e');
 
 /**
- * Runs a script of package.json. If it passes, this prints only its duration, totals and warnings; otherwise its whole
- * output.
+ * Runs a script of package.json. Prints its whole output if it fails. If it passes, prints only its duration, totals
+ * and warnings.
  */
 function runQuietly(script) {
   console.log(`== ${script}`);
@@ -34,8 +34,8 @@ function runQuietly(script) {
 }
 
 /**
- * Installs missing browsers where possible. Most e2e tests run in the faster headless shell if the system has it; a
- * complete Chromium can run all of them.
+ * Installs the browsers for the e2e tests if they are missing and the system allows it. Most tests run in the headless
+ * shell, which is faster. A complete Chromium can run all of them.
  */
 function installBrowsers() {
   const find = () => spawnSync('npx', ['tsx', 'tools/missing-browsers.ts'], { encoding: 'utf8' }).stdout.split('\n');
@@ -47,7 +47,7 @@ function installBrowsers() {
   if (process.getuid?.() === 0 && apt('--version')) {
     process.env.DEBIAN_FRONTEND = 'noninteractive';
     apt('update');
-    // Browsers show no text if the machine has no font.
+    // Also install a font, because browsers show no text on a machine that has none.
     for (const name of missing) apt('install', '-y', '--no-install-recommends', name, 'fonts-dejavu-core');
   }
   if (!find().includes('chromium')) return;

@@ -13,7 +13,10 @@ const section = String.raw`[A-Z][A-Z\d_]+\.`;
 const spelledKey = new RegExp(String.raw`(['"\`])(${section}(?:[\w.]|\$\{[^}]+\})*)\1(\s*\+)?`, 'g');
 const translatedWord = /'([A-Z][A-Z\d_]+)' \| translate|\.instant\('([A-Z][A-Z\d_]+)'/g;
 
-/** Returns the text keys in a file's code. An asterisk stands for a part that is known only while the app runs. */
+/**
+ * Returns the text keys in the code of a file. An asterisk stands for a part of a key that is known only while the app
+ * runs.
+ */
 function textKeysIn(code: string): string[] {
   const words = [...code.matchAll(translatedWord)].map(([, inTemplate, inCode]) => inTemplate ?? inCode ?? '');
   const keys = [...code.matchAll(spelledKey)].flatMap(({ 2: key = '', 3: plus, index }) => {

@@ -5,14 +5,14 @@ import { type CountryCode, countryRules } from '../src/app/core/names/countries'
 export type Country = Lowercase<CountryCode>;
 export const countries = Object.keys(countryRules).map((code) => code.toLowerCase() as Country);
 
-/** Complete table of texts in sections, as the app loads it. */
+/** All texts of a country as the app loads them, grouped in sections. */
 export interface TextTable {
   [name: string]: string | TextTable;
 }
 
 /**
- * Source file in `texts/`. In `common.json`, null marks a text that only some countries have. In a country's file, null
- * removes a text or a whole section.
+ * Texts as the files in `texts/` contain them. In `common.json`, null marks a text that only some countries have. In
+ * the file of a country, null removes a text or a whole section.
  */
 export interface TextSource {
   [name: string]: string | null | TextSource;

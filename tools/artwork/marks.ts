@@ -1,8 +1,8 @@
-/** Colours of all pictures. */
+/** Colours that the pictures of the app use. */
 export const ink = {
   brand: '#1b2f5b',
   accent: '#0e6fa3',
-  /** Colour that is visible both on white and on the brand's blue. */
+  /** Blue that is visible both on white and on the dark blue of the brand. */
   both: '#2b93cf',
   light: '#7cc8f2',
   white: '#ffffff',
@@ -19,16 +19,19 @@ export interface Picture {
   width: number;
   height: number;
   body: string;
-  /** Visible part of the drawing. The whole drawing by default. */
+  /** Part of the drawing that the picture shows. By default, it shows the whole drawing. */
   viewBox?: string;
   /**
-   * Pixels of a PNG for each layout pixel. A number in the file's name ("@2x") takes precedence. The default is two, as
-   * on an ordinary phone.
+   * Resolution of a PNG file: pixels of the file for each pixel of the layout. The default is 2, as on ordinary phones.
+   * A number in the file's name, such as "@3x", takes precedence.
    */
   density?: number;
 }
 
-/** Letters drawn as strokes: the width of each, and its path on a baseline at 20 with an x-height of 14. */
+/**
+ * Letters for the names in logos, drawn as strokes: the width of each letter, and its path. The baseline is at 20, and
+ * small letters are 14 high.
+ */
 const letters: Record<string, [width: number, path: string]> = {
   a: [14, 'M7 6a7 7 0 1 0 0 14a7 7 0 1 0 0-14zM14 6v14'],
   d: [14, 'M7 6a7 7 0 1 0 0 14a7 7 0 1 0 0-14zM14-1v21'],
@@ -43,7 +46,7 @@ const letters: Record<string, [width: number, path: string]> = {
   ' ': [4, ''],
 };
 
-/** Draws a word from strokes, so that it looks the same whichever fonts are installed. */
+/** Draws a word with the strokes in `letters`, so that it looks the same whichever fonts are installed. */
 export function word(text: string, x: number, y: number, scale: number, colour: string, weight = 3.6): string {
   let pen = 0;
   const glyphs = [...text].map((letter) => {
@@ -55,10 +58,10 @@ export function word(text: string, x: number, y: number, scale: number, colour: 
   return `<g transform="translate(${x} ${y}) scale(${scale})" fill="none" stroke="${colour}" stroke-width="${weight}" stroke-linecap="round" stroke-linejoin="round">${glyphs.join('')}</g>`;
 }
 
-/** Draws Norvo's sign: an N that ends in a signal. */
+/** Draws the logo of Norvo: an N that ends in a signal. */
 export const norvoSign = (x: number, y: number, scale: number, colour: string, dot: string): string =>
   `<g transform="translate(${x} ${y}) scale(${scale})"><path d="M5 20V6l14 13v-7.5" fill="none" stroke="${colour}" stroke-width="3.6" stroke-linecap="round" stroke-linejoin="round"/><circle cx="19" cy="5.3" r="2.7" fill="${dot}"/></g>`;
 
-/** Draws Kelda's sign: a drop above the spring it rises from. */
+/** Draws the logo of Kelda: a drop above the spring from which it rises. */
 export const keldaSign = (x: number, y: number, scale: number, colour: string, drop: string): string =>
   `<g transform="translate(${x} ${y}) scale(${scale})"><path d="M12 1.5c3.3 4 5 6.6 5 9a5 5 0 0 1-10 0c0-2.4 1.7-5 5-9z" fill="${drop}"/><path d="M2.5 14.5c1.8 4.2 5.3 6.7 9.5 6.7s7.7-2.5 9.5-6.7" fill="none" stroke="${colour}" stroke-width="3" stroke-linecap="round"/></g>`;

@@ -13,7 +13,7 @@ const line = (glyph: Glyph, colour: string = ink.brand, size = 24, weight = 1.75
   body: stroked(glyph, colour, weight),
 });
 
-/** Creates a line drawing that fills a frame of the given size. */
+/** Creates a picture of the given size that a line drawing fills. */
 const framed = (glyph: Glyph, width: number, height: number, viewBox: string): Picture => ({
   width,
   height,
@@ -30,7 +30,7 @@ const marked = (glyph: Glyph, sign: Glyph): Picture => ({
   body: `<g transform="translate(0 5) scale(.78)">${stroked(glyph, ink.brand, 2)}</g>${stroked(sign, ink.accent, 1.75)}`,
 });
 
-/** Creates a line drawing on a tinted disc, for pictures at the top of a page or at the start of a row. */
+/** Creates a picture with a line drawing on a light disc, for the top of a page or the start of a row. */
 const badge = (glyph: Glyph, size: number): Picture => ({
   width: size,
   height: size,
@@ -38,7 +38,7 @@ const badge = (glyph: Glyph, size: number): Picture => ({
   body: `<circle cx="20" cy="20" r="20" fill="${ink.tint}"/><g transform="translate(8 8)">${stroked(glyph, ink.brand, 1.5)}</g>`,
 });
 
-/** Draws a filled disc with a white sign, for the outcome of an action. */
+/** Creates a picture with a white symbol on a coloured disc, which shows whether an action succeeded. */
 const seal = (path: string, colour: string, size = 56): Picture => ({
   width: size,
   height: size,
@@ -93,7 +93,10 @@ const tabs: Record<string, Glyph> = {
   gift: 'gift',
 };
 
-/** Symbol for each group of payment methods. It shows the way to pay, not the provider, whose name is beside it. */
+/**
+ * Symbol for each group of payment methods, such as cards. It doesn't show the provider, whose name is beside the
+ * picture.
+ */
 const methodGroupGlyphs: Record<MethodGroup, Glyph> = {
   card: 'card',
   balance: 'coin',
@@ -127,14 +130,14 @@ const named = <T>(entries: Record<string, T>, path: (name: string) => string, dr
   Object.fromEntries(Object.entries(entries).map(([name, entry]) => [path(name), draw(entry)]));
 
 /**
- * All pictures below public/. White ones are for the toolbars and the accounts drawer, which are dark blue. `ink.both`
- * and `ink.errorBoth` are for pictures that also appear on light surfaces.
+ * All pictures in the folder public/. White pictures are for dark blue backgrounds: the toolbars and the list of
+ * accounts. The colours `ink.both` and `ink.errorBoth` are for pictures that appear on dark and on light backgrounds.
  */
 export const pictures: Record<string, Picture> = {
   'favicon.svg': appIcon(48, 10, 1.5),
   'assets/icon/app-192.png': appIcon(192, 0, 1.2),
   'assets/icon/app-512.png': appIcon(512, 0, 1.2),
-  // Source of the icons and splash screens of the native projects. No page shows it.
+  // Picture from which the icons and splash screens of the device builds are made. No page shows it.
   '../tools/artwork/device/logo.png': appIcon(1024, 0, 1.2),
 
   'assets/imgs/norvo-logo/norvo-logo.svg': {
@@ -161,7 +164,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/norvo-logo-light-mode@2x.png': norvoLogo,
   'assets/imgs/norvo-logo-light-mode@3x.png': norvoLogo,
 
-  // Pictures on the dark blue of toolbars and the accounts drawer.
+  // Pictures for the dark blue toolbars and the list of accounts.
   'assets/imgs/back-arrow.png': line('arrowLeft', ink.white),
   'assets/imgs/back.png': line('arrowLeft', ink.white),
   'assets/imgs/close/close.svg': line('close', ink.white),
@@ -195,7 +198,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/failure.svg': seal(cross, ink.error),
   'assets/imgs/warning.svg': seal(mark, ink.warning),
 
-  // Pictures of the page frame, the menu and the sign-in.
+  // Pictures for the frame of pages, the side menu and the sign-in.
   'assets/imgs/web-back.png': line('arrowLeft'),
   'assets/imgs/back.svg': line('arrowLeft'),
   'assets/imgs/chevron-down-outline.svg': line('chevronDown'),
@@ -221,7 +224,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/verification-question.png': badge('help', 48),
   'assets/imgs/verification-lock.png': badge('lock', 96),
 
-  // Pictures of the accounts.
+  // Pictures for pages about accounts.
   'assets/imgs/home/default-account@3x.png': badge('person', 40),
   'assets/imgs/home/mobile-individual@3x.png': badge('phone', 40),
   'assets/imgs/home/mobile-business@3x.png': badge('buildingAndPhone', 40),
@@ -233,7 +236,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/mobile-account@2x.png': badge('phone', 48),
   'assets/imgs/refresh-blue-mode@2x.png': line('cycle'),
 
-  // Pictures of the consumption.
+  // Pictures for pages about the use of data, calls and messages.
   'assets/imgs/phone.png': line('call'),
   'assets/imgs/message.png': framed('message', 28, 21, '2 3.7 20 17.7'),
   'assets/imgs/message-no-data.png': framed('message', 24, 19, '2 3.7 20 17.7'),
@@ -256,7 +259,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/load.svg': line('refresh', ink.muted),
   'assets/imgs/watch-icon.png': line('clock', ink.muted),
 
-  // Pictures of offers, top-ups and payments.
+  // Pictures for offers, top-ups and payments.
   ...named(
     tabs,
     (name) => `assets/tab-view/${name}.png`,
