@@ -15,7 +15,7 @@ import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { NO_HISTORY, NO_INFORMATION } from '../bill-files.service';
 import { BillReportsService } from '../bill-reports.service';
 import { firstFiles, hasMoreFiles } from '../invoices/invoice-files';
-import { invoicesHandOver, requireNoFailure, withoutInvoices } from '../invoices/invoice-history';
+import { invoicesHandOver, requireNoFailure, noInvoicesCard } from '../invoices/invoice-history';
 import { InvoiceListComponent } from '../invoices/invoice-list.component';
 
 /**
@@ -42,13 +42,13 @@ export class AccountStatementComponent {
 
   protected readonly loader = widgetLoader({
     request: async () => requireNoFailure(await this.api.getBillingAccountHistory()),
-    noData: (answer) => (withoutInvoices(answer)?.type === 'hide' ? 'hide' : undefined),
+    noData: (answer) => (noInvoicesCard(answer)?.type === 'hide' ? 'hide' : undefined),
     failureText: () => NO_HISTORY,
     onAnswer: (answer) => this.reports.historyLoaded(answer),
   });
 
   private readonly history = computed(() => (this.loader.hasFailed() ? undefined : this.loader.answer()));
-  protected readonly errorCard = computed(() => withoutInvoices(this.history()));
+  protected readonly errorCard = computed(() => noInvoicesCard(this.history()));
   protected readonly config = computed(() => this.history()?.config);
   protected readonly heading = computed(() => getLabel(this.config()?.title, 'Historial de facturas'));
   private readonly allInvoices = computed(() => listOf(this.history()?.data?.invoiceList));

@@ -21,7 +21,7 @@ import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { NO_HISTORY, NO_INFORMATION } from '../bill-files.service';
 import { allFiles } from '../invoices/invoice-files';
-import { invoicesHandOver, requireNoFailure, withoutInvoices } from '../invoices/invoice-history';
+import { invoicesHandOver, requireNoFailure, noInvoicesCard } from '../invoices/invoice-history';
 import { InvoiceListComponent } from '../invoices/invoice-list.component';
 import { type Month, invoicesWithin, monthsOf } from './invoice-months';
 
@@ -59,7 +59,7 @@ export class InvoiceHistoryComponent implements ViewWillEnter {
     failureText: () => NO_HISTORY,
   });
   private readonly history = computed(() => (this.loader.hasFailed() ? undefined : this.loader.answer()));
-  protected readonly errorCard = computed(() => withoutInvoices(this.history()));
+  protected readonly errorCard = computed(() => noInvoicesCard(this.history()));
   private readonly invoices = computed(() => listOf(this.history()?.data?.invoiceList));
 
   // All invoices are shown until a month is chosen, even those without a date.

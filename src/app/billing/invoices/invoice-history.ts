@@ -11,7 +11,7 @@ export const invoicesHandOver = new HandOver<{ invoices: InvoiceHistory }>();
 const icon = { src: 'assets/imgs/invoices-no-data.png', height: 31, width: 24 };
 
 /** Returns the message that is shown if the account has no invoices. */
-export function withoutInvoices(history: InvoiceHistory | undefined): ApiErrorCardData | undefined {
+export function noInvoicesCard(history: InvoiceHistory | undefined): ApiErrorCardData | undefined {
   const card = noDataNotice(history);
   if (card) return card.type === 'empty' ? { ...card, icon } : card;
   if (!history || listOf(history.data?.invoiceList).length) return undefined;

@@ -272,7 +272,7 @@ export interface QrPayment {
 }
 export const qrHandOver = new StepHandOver<'qr', QrPayment>('qr');
 
-export type NumberWish =
+export type OtherNumberRequest =
   | {
       readonly selectedPaymentFlowName: 'recargas' | 'compras';
       /** Page to which the user returns after typing the number. */
@@ -280,9 +280,9 @@ export type NumberWish =
       /**
        * Function that receives the typed number once the back end has accepted it. `notice` is the back end's message.
        */
-      readonly take: (number: string, notice?: string) => void;
+      readonly onAccepted: (number: string, notice?: string) => void;
     }
   /** Shows all offers for the line whose number the user types. */
   | { readonly selectedPaymentFlowName: 'packetsTopups'; readonly previousRoute?: undefined };
 /** Opens the page for typing the number of another line. */
-export const otherNumberHandOver = new HandOver<NumberWish>();
+export const otherNumberHandOver = new HandOver<OtherNumberRequest>();

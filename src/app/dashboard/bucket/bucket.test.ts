@@ -20,17 +20,17 @@ describe('a balance of minutes or messages', () => {
       'limited',
       limited,
       'SV',
-      { left: '75 minutos', total: 'disponibles de 300 minutos', share: 25, hasInfinitySign: false },
+      { remaining: '75 minutos', total: 'disponibles de 300 minutos', share: 25, hasInfinitySign: false },
     ],
-    ['unlimited', unlimited, 'SV', { left: 'Ilimitado', total: '', share: 100, hasInfinitySign: true }],
-    ['unlimited in Guatemala', unlimited, 'GT', { left: 'Ilimitado', share: 100, hasInfinitySign: false }],
+    ['unlimited', unlimited, 'SV', { remaining: 'Ilimitado', total: '', share: 100, hasInfinitySign: true }],
+    ['unlimited in Guatemala', unlimited, 'GT', { remaining: 'Ilimitado', share: 100, hasInfinitySign: false }],
     ['hidden bar', { ...limited, showBar: undefined }, 'SV', { share: undefined }],
     ['total of zero', { ...limited, reservedAmount: { value: 0 } }, 'SV', { share: undefined }],
     [
       'hidden remaining amount',
       { ...limited, remainingValue: { ...left, show: false } },
       'SV',
-      { left: '', total: 'de 300 minutos' },
+      { remaining: '', total: 'de 300 minutos' },
     ],
     [
       'amounts sent as decimal texts',
@@ -45,11 +45,11 @@ describe('a data package', () => {
   const limited: DataBucket = { remainingValue: left, reservedAmount: total, isActive: { value: true }, ...bar };
 
   test.each<[string, DataBucket, object]>([
-    ['limited', limited, { left: '75 minutos', total: 'disponibles de 300 minutos', share: 25, isWaiting: false }],
+    ['limited', limited, { remaining: '75 minutos', total: 'disponibles de 300 minutos', share: 25, isWaiting: false }],
     [
       'unlimited according to its total, even if the total is hidden',
       { ...limited, reservedAmount: { formattedValue: 'Ilimitado', show: false } },
-      { left: 'Ilimitado', total: '', share: 100 },
+      { remaining: 'Ilimitado', total: '', share: 100 },
     ],
     ['not yet active', { ...limited, isActive: undefined }, { isWaiting: true }],
   ])('%s', (_, bucket, expected) => expect(dataBucket(bucket)).toMatchObject(expected));

@@ -8,7 +8,7 @@ export interface Bucket {
   icons?: string[];
   name: string;
   /** Remaining amount, shown in bold. */
-  left: string;
+  remaining: string;
   hasInfinitySign: boolean;
   /** Text after the remaining amount, such as "disponibles de 300 minutos". */
   total: string;
@@ -27,7 +27,7 @@ export function usageBucket(balance: UsageBalance, country: CountryCode): Bucket
   const hasLine = !isUnlimited || country === 'GT';
   return {
     name: screenText(balance.friendlyName, 'formattedValue'),
-    left: screenText(remainingValue, 'formattedValue'),
+    remaining: screenText(remainingValue, 'formattedValue'),
     hasInfinitySign: !hasLine && remainingValue?.show === true,
     total: hasLine
       ? joinTexts(screenText(remainingValue, 'label'), screenText(reservedAmount, 'label', 'formattedValue'))
@@ -43,7 +43,7 @@ export function dataBucket(bucket: DataBucket, imagePath?: string | null): Bucke
   return {
     icons: imagePath ? listOf(tags?.imageName).map((file) => `${imagePath.replace(/\/$/, '')}/${file}`) : [],
     name: screenText(bucket.name, 'formattedValue'),
-    left: isUnlimited ? UNLIMITED : screenText(remainingValue, 'formattedValue'),
+    remaining: isUnlimited ? UNLIMITED : screenText(remainingValue, 'formattedValue'),
     hasInfinitySign: !isUnlimited && bucket.unlimited?.value === true && remainingValue?.show === true,
     total: isUnlimited
       ? ''

@@ -29,7 +29,7 @@ export class CalendarComponent {
   readonly min = input('');
   readonly max = input('');
   /** Called with the chosen day. The calendar closes by itself. */
-  readonly chosen = input.required<(day: string) => void>();
+  readonly onChosen = input.required<(day: string) => void>();
 
   constructor() {
     // Use Ionic's calendar without its Angular wrapper, which would add the forms package to the first load of the app.
@@ -38,6 +38,6 @@ export class CalendarComponent {
 
   protected choose(event: Event): void {
     const { value } = (event as DatetimeCustomEvent).detail;
-    this.chosen()(dayOf([value].flat()[0]));
+    this.onChosen()(dayOf([value].flat()[0]));
   }
 }

@@ -128,12 +128,12 @@ export class UsageDetailsComponent {
     this.chosen.update((chosen) => ({ ...chosen, ...choice }));
   }
 
-  protected async ask({ bound, label, value, min, max }: DateField): Promise<void> {
-    const chosen = (day: string) => this.choose({ [bound]: day });
+  protected async openCalendar({ bound, label, value, min, max }: DateField): Promise<void> {
+    const onChosen = (day: string) => this.choose({ [bound]: day });
     await this.modals.ask({
       component: import('./calendar.component').then(({ CalendarComponent }) => CalendarComponent),
       cssClass: 'auto-height',
-      componentProps: { value, min, max, chosen },
+      componentProps: { value, min, max, onChosen },
       htmlAttributes: { 'aria-label': label },
     });
   }

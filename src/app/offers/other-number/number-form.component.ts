@@ -19,7 +19,7 @@ import { OtherNumberFieldComponent } from '@shared/forms/other-number-field.comp
   template: `
     <form class="card" (submit)="$event.preventDefault(); proceed()">
       <h2>{{ description() }}</h2>
-      <kelda-other-number-field fieldId="phoneNo" messageId="msisdnDesc" [field]="asked()" [control]="phoneNo" />
+      <kelda-other-number-field fieldId="phoneNo" messageId="msisdnDesc" [field]="numberField()" [control]="phoneNo" />
       <div class="button-row">
         @if (isOffered(actions()?.cancel)) {
           <ion-button [id]="idStart() + 'CancelBtn'" fill="outline" (click)="cancelled.emit()">
@@ -57,7 +57,7 @@ export class NumberFormComponent {
   private readonly status = toSignal(this.phoneNo.statusChanges);
   protected readonly canContinue = computed(() => this.status() === 'VALID');
   /** Field for the phone number, with default values for everything that the back end leaves out. */
-  protected readonly asked = computed(() => {
+  protected readonly numberField = computed(() => {
     const { validations, ...field } = this.field() ?? {};
     const minLength = Number(validations?.minlength) || this.country.getPhoneNumberMinLength();
     const maxLength = Number(validations?.maxlength) || this.country.getPhoneNumberMaxLength();

@@ -6,7 +6,7 @@ import { address, withQuery } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { OffersFailure } from '@core/offers/available-offers.service';
-import type { NumberWish } from '@core/payment-flow/hand-overs';
+import type { OtherNumberRequest } from '@core/payment-flow/hand-overs';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { NumberCheck } from '@core/records/offers';
 import { ReadingService } from '@core/ui/reading.service';
@@ -32,11 +32,11 @@ export class OtherNumberService {
    * reason, as a text or a translation key. If the user has left the page in the meantime, their own line stays
    * selected.
    */
-  async submit(phoneNo: string, wish: NumberWish, isInView: () => boolean): Promise<string | undefined> {
+  async submit(phoneNo: string, request: OtherNumberRequest, isInView: () => boolean): Promise<string | undefined> {
     const number = this.country.prependCountryCode(phoneNo);
     let answer: NumberCheck | undefined;
     try {
-      answer = await this.reading.during(() => this.check(number, wish));
+      answer = await this.reading.during(() => this.check(number, request));
     } catch {
       return REFUSED;
     }
@@ -46,9 +46,9 @@ export class OtherNumberService {
     if (result?.value !== true) return (result?.value === false && result.formattedValue) || REFUSED;
 
     const notice = result.formattedValue || undefined;
-    if (wish.selectedPaymentFlowName !== 'packetsTopups') {
-      wish.take(phoneNo, notice);
-      await this.navigator.backTo(wish.previousRoute);
+    if (request.selectedPaymentFlowName !== 'packetsTopups') {
+      request.onAccepted(phoneNo, notice);
+      await this.navigator.backTo(request.previousRoute);
       return undefined;
     }
     const problem = await this.reading.during(() => this.showOffersOf(number));
@@ -62,7 +62,7 @@ export class OtherNumberService {
     return undefined;
   }
 
-  private check(number: string, { selectedPaymentFlowName }: NumberWish): Promise<NumberCheck | undefined> {
+  private check(number: string, { selectedPaymentFlowName }: OtherNumberRequest): Promise<NumberCheck | undefined> {
     const line = this.accounts.getCurrentAccountNumber();
     const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${line}/status`, {
       type: checkTypes[selectedPaymentFlowName],

@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { expect, test, vi } from 'vitest';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { type NumberWish, otherNumberHandOver } from '@core/payment-flow/hand-overs';
+import { type OtherNumberRequest, otherNumberHandOver } from '@core/payment-flow/hand-overs';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { NumberCheck, RecipientForm } from '@core/records/offers';
 import { DataService } from '@core/state/data.service';
@@ -28,13 +28,16 @@ const answerOf = (value: boolean, formattedValue?: string): NumberCheck => ({
   data: { result: { value, formattedValue } },
 });
 
-async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName'], recipients: RecipientForm = form) {
+async function open(
+  selectedPaymentFlowName: OtherNumberRequest['selectedPaymentFlowName'],
+  recipients: RecipientForm = form,
+) {
   const went: string[] = [];
-  const take = vi.fn();
-  const wish: NumberWish =
+  const onAccepted = vi.fn();
+  const request: OtherNumberRequest =
     selectedPaymentFlowName === 'packetsTopups'
       ? { selectedPaymentFlowName }
-      : { selectedPaymentFlowName, previousRoute: '/movil/Compras', take };
+      : { selectedPaymentFlowName, previousRoute: '/movil/Compras', onAccepted };
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
@@ -49,7 +52,7 @@ async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName
       {
         provide: NavigatorService,
         useValue: {
-          received: (kind: unknown) => (kind === otherNumberHandOver ? wish : undefined),
+          received: (kind: unknown) => (kind === otherNumberHandOver ? request : undefined),
           backTo: (path: string) => went.push(path),
         },
       },
@@ -74,7 +77,7 @@ async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName
   await answer('/recipients', recipients);
   return {
     went,
-    take,
+    onAccepted,
     answer,
     leave: () => fixture.nativeElement.dispatchEvent(new Event('ionViewWillLeave')),
     problem: () => page.querySelector('#msisdnDesc')?.textContent?.trim(),
@@ -89,12 +92,12 @@ async function open(selectedPaymentFlowName: NumberWish['selectedPaymentFlowName
 }
 
 test('passes an accepted number to the page that asked for it, without the country prefix', async () => {
-  const { answer, send, take, went } = await open('recargas');
+  const { answer, send, onAccepted, went } = await open('recargas');
   await send('+507 6222-0002');
   const asked = await answer('/status', answerOf(true, 'Listo'));
   expect([asked.get('type'), asked.get('targetmsisdn')]).toEqual(['recharge', '50762220002']);
   expect(went).toEqual(['/movil/Compras']);
-  expect(take).toHaveBeenCalledExactlyOnceWith('62220002', 'Listo');
+  expect(onAccepted).toHaveBeenCalledExactlyOnceWith('62220002', 'Listo');
 });
 
 test('says how many digits an incomplete number needs', async () => {

@@ -54,7 +54,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   private readonly tracking = inject(TrackingService);
 
   private readonly alert = viewChild.required(AlertComponent);
-  private readonly wish = pageData(otherNumberHandOver)();
+  private readonly request = pageData(otherNumberHandOver)();
   protected readonly title = 'THIRDPARTY.BUY_PACKAGE_PAGE_HEADER';
   protected readonly isDesktop = this.layout.isDesktop;
 
@@ -72,7 +72,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
-    this.header.showPageTitle(this.title, this.wish.previousRoute);
+    this.header.showPageTitle(this.title, this.request.previousRoute);
   }
 
   protected async load(): Promise<void> {
@@ -88,18 +88,18 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   }
 
   protected readonly proceed = async (phoneNo: string): Promise<string | undefined> => {
-    if (this.wish.selectedPaymentFlowName === 'packetsTopups' || this.purchase.isJourneyThirdPurchases()) {
+    if (this.request.selectedPaymentFlowName === 'packetsTopups' || this.purchase.isJourneyThirdPurchases()) {
       const fields = { journey: 'third_purchases', destination_msisdn: this.country.prependCountryCode(phoneNo) };
       this.tracking.segmentTrack('Third Party Purchases Continue Clicked', fields);
     }
-    if (this.wish.selectedPaymentFlowName === 'recargas') {
+    if (this.request.selectedPaymentFlowName === 'recargas') {
       const { topUps } = this.country.rules.sections;
       this.dataEvents.setDataEvent('setActiveFloatingTab', topUps);
     }
-    return this.otherNumbers.submit(phoneNo, this.wish, this.isInView);
+    return this.otherNumbers.submit(phoneNo, this.request, this.isInView);
   };
 
   protected goBack(): void {
-    void this.navigator.backTo(this.wish.previousRoute ?? this.routes.getStartRoute());
+    void this.navigator.backTo(this.request.previousRoute ?? this.routes.getStartRoute());
   }
 }

@@ -110,7 +110,7 @@ async function open(prepare?: (purchase: PurchaseStateService) => void) {
     async change(phoneNo: string, formattedValue?: string) {
       find('#thirdPartyRecharge').click();
       await settle();
-      forward.mock.lastCall?.[1].value.take(phoneNo, formattedValue);
+      forward.mock.lastCall?.[1].value.onAccepted(phoneNo, formattedValue);
       await settle();
     },
   };

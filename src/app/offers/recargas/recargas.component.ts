@@ -160,7 +160,7 @@ export class RecargasComponent {
     const handOver = otherNumberHandOver.of({
       selectedPaymentFlowName: 'recargas',
       previousRoute: this.routes.getStartRoute(),
-      take: (number, message) => {
+      onAccepted: (number, message) => {
         this.line.choose(number);
         if (message) this.events.publish('show_alert_component', { type: 'success', message });
       },

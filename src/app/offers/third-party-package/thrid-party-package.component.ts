@@ -46,7 +46,7 @@ export class ThridPartyPackageComponent {
 
   protected async goToThirdPartyNumberPage(): Promise<void> {
     this.tracking.segmentTrack('Third Party Purchases Clicked', journey);
-    const wish = otherNumberHandOver.of({ selectedPaymentFlowName: 'packetsTopups' });
-    await this.navigator.forward(this.routes.getRoutesPathFromCompras(RouteNames.thirdPartyPackage), wish);
+    const request = otherNumberHandOver.of({ selectedPaymentFlowName: 'packetsTopups' });
+    await this.navigator.forward(this.routes.getRoutesPathFromCompras(RouteNames.thirdPartyPackage), request);
   }
 }

@@ -344,9 +344,9 @@ test('shows, requests and hands on the number of another line, unless it is the 
   await open(offer('A'));
   const change = async (...taken: [phoneNo: string, notice?: string]) => {
     await press('Cambiar número');
-    const [, kind, wish] = opened().at(-1) ?? [];
+    const [, kind, request] = opened().at(-1) ?? [];
     expect(kind).toBe(otherNumberHandOver);
-    wish.take(...taken);
+    request.onAccepted(...taken);
     await settled();
   };
   await change('60000301');

@@ -117,7 +117,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
    * Order that the customer can pay with the button in the banner. The banner closes as soon as they do anything else
    * on the page.
    */
-  protected readonly offered = linkedSignal((): PayableOrder | undefined => {
+  protected readonly offeredOrder = linkedSignal((): PayableOrder | undefined => {
     this.choice.payment();
     return undefined;
   });
@@ -125,7 +125,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
    * Payment that the page shows: the one that the banner offers or, if it offers none, the one for which a method is
    * chosen.
    */
-  protected readonly payment = computed(() => this.offered()?.paid.payment ?? this.choice.payment());
+  protected readonly payment = computed(() => this.offeredOrder()?.paid.payment ?? this.choice.payment());
   protected readonly enrollment = computed(() => {
     const payment = this.choice.payment();
     return payment?.paymentFlowName === 'autopayment' ? payment.enrollmentDetail.config : undefined;
@@ -207,7 +207,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     const payment = this.choice.payment();
     if (!payment || this.tapped()) return;
     const turn = ++this.turn;
-    const offered = this.offered();
+    const offered = this.offeredOrder();
     if (offered?.paid.method === option.paymentMethodName) return this.payNow(offered);
     this.tapped.set(option);
     this.clearBanner();
@@ -247,7 +247,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     const handOver = otherNumberHandOver.of({
       selectedPaymentFlowName: payment.paymentFlowName,
       previousRoute: this.router.url.split('?')[0],
-      take: (number, notice) => {
+      onAccepted: (number, notice) => {
         this.choice.setReceiver(number);
         if (notice) this.alert().show('success', notice);
       },
@@ -257,7 +257,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
 
   protected clearBanner(): void {
     this.alert().hideAlert();
-    this.offered.set(undefined);
+    this.offeredOrder.set(undefined);
   }
 
   protected onAlertButton(): void {
@@ -283,12 +283,12 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   private async pay(order: PayableOrder): Promise<void> {
     const { refusal } = await this.checkout.pay(order.paid, order.work);
     if (refusal?.reason instanceof NeedsTap) return this.offerTap(refusal.text, order);
-    this.offered.set(undefined);
+    this.offeredOrder.set(undefined);
     if (refusal) this.tellFailure(refusal.reason);
   }
 
   private offerTap(text: string, order: PayableOrder): void {
-    this.offered.set(order);
+    this.offeredOrder.set(order);
     this.answerAlert = () => this.payNow(order);
     this.alert().show('info', text, { primaryButton: { text: 'CONTINUAR' } });
   }

@@ -52,8 +52,8 @@ export class AddTokenizeBodyComponent {
   readonly isComplete = input(true);
   readonly submitted = output<TypedCard>();
 
-  private readonly asked = computed(() => withRequiredFields(this.config()));
-  protected readonly mainForm = computed(() => cardFormOf(this.asked(), this.allowedCards()));
+  private readonly formConfig = computed(() => withRequiredFields(this.config()));
+  protected readonly mainForm = computed(() => cardFormOf(this.formConfig(), this.allowedCards()));
   private readonly change = toSignal(toObservable(this.mainForm).pipe(switchMap(({ events }) => events)));
   protected readonly isValid = computed(() => {
     this.change();
@@ -66,7 +66,7 @@ export class AddTokenizeBodyComponent {
   protected readonly fields = computed(() =>
     textFieldNames.flatMap((name) => {
       const row = rowOf(name);
-      const field = this.asked()[row.entry];
+      const field = this.formConfig()[row.entry];
       // Fields with `typedAs` need no maximum length, because that function already limits the length of the text.
       const maxLength = row.typedAs ? undefined : lengthOf(field, 'maxLength');
       return field?.show ? [{ ...row, name, field, control: this.mainForm().controls[name], maxLength }] : [];

@@ -70,8 +70,8 @@ export class DetailRowsService {
     fields: readonly (DetailField | string)[],
   ): DetailRow[] {
     const { cost, formerCost } = this.subjects.of(payment);
-    const isSum = (told: unknown, sum: Sum | undefined) => {
-      const { value, currency } = sumIn(told, this.money, cost?.currency) ?? {};
+    const isSum = (field: unknown, sum: Sum | undefined) => {
+      const { value, currency } = sumIn(field, this.money, cost?.currency) ?? {};
       return sum !== undefined && value === sum.value && currency === sum.currency;
     };
     const known = this.withSubject(payment, (data ?? {}) as Fields);

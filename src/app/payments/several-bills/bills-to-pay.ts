@@ -22,7 +22,7 @@ export interface BillToPay {
   /** Whether the customer has to pay the bill, and can't deselect it. */
   readonly isRequired: boolean;
   /** Address of a home account, or plan of a mobile line. */
-  readonly place?: string;
+  readonly description?: string;
   readonly account?: string;
   readonly amountText?: string;
   readonly dueDate?: BackendValue<string> | null;
@@ -37,18 +37,18 @@ export function billsToPay({ data }: OpenBills, kind: BillKind): BillToPay[] {
     kind === 'home'
       ? listOf(data?.home).map((bill) => ({
           ...bill,
-          place: bill.address,
+          description: bill.address,
           account: bill.billingAccountId,
           reportedId: bill.invoiceId?.value,
         }))
       : listOf(data?.mobile).map((bill) => ({
           ...bill,
-          place: bill.billingType,
+          description: bill.billingType,
           account: bill.targetMsisdn,
           reportedId: bill.targetMsisdn?.value,
         }));
   return bills
-    .map(({ selected, invoiceId, dueAmount, dueDate, place, account, reportedId }, index) => ({
+    .map(({ selected, invoiceId, dueAmount, dueDate, description, account, reportedId }, index) => ({
       id: `${kind}Payment${index}`,
       kind,
       isOffered: selected?.value === true,
@@ -56,7 +56,7 @@ export function billsToPay({ data }: OpenBills, kind: BillKind): BillToPay[] {
       invoiceId: String(invoiceId?.formattedValue ?? invoiceId?.value ?? ''),
       reportedId,
       amount: Math.trunc(sumIn(dueAmount, pesos)?.value ?? 0),
-      place: shownText(place),
+      description: shownText(description),
       account: shownText(account),
       amountText: dueAmount?.show ? sumIn(dueAmount, pesos)?.text : undefined,
       dueDate: dueDate?.show ? dueDate : undefined,

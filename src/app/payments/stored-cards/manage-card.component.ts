@@ -91,14 +91,14 @@ export class ManageCardComponent {
       ...CREDIT_CARDS_JOURNEY,
     });
     const id = tokenizedCardId?.value ?? '';
-    let told: string | undefined;
+    let message: string | undefined;
     let problem: unknown;
     try {
       const answer = await this.loading.during('manage-card-2', () =>
         this.api.deleteCardForUnaraCountry(id, this.accountType),
       );
       if (!requireNotRefused(answer)) return;
-      told = answer?.data ? answer.config?.message || DELETED : undefined;
+      message = answer?.data ? answer.config?.message || DELETED : undefined;
     } catch (failure) {
       problem = failure;
     }
@@ -106,7 +106,7 @@ export class ManageCardComponent {
     const list = await this.reload();
     // If the answer to the deletion was lost, the reloaded list shows whether the card still exists.
     const isListed = !list || listOf(list.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id);
-    if (told || (!isListed && !hadNoEffect(problem))) this.eventEmit.showAlert(told || DELETED, 'success');
+    if (message || (!isListed && !hadNoEffect(problem))) this.eventEmit.showAlert(message || DELETED, 'success');
     else if (hadNoEffect(problem) || isRefusal(problem)) this.deleteCardFailure(problem);
     else this.eventEmit.showAlert(this.textOf(problem, NOT_DELETED), 'error');
   }

@@ -73,7 +73,7 @@ export class CardRegistrationService {
 
   private outcome(name: 'bancard_bill_payment' | 'bancard_manage_card'): Observable<Registration> {
     return this.events.on('bancard_data_refresh').pipe(
-      filter((told) => told === name),
+      filter((source) => source === name),
       take(1),
       map(() => {
         const message = this.processor.displayAddBancardStatusForWebMobile();

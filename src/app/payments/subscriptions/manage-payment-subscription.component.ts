@@ -81,8 +81,8 @@ export class ManagePaymentSubscriptionComponent {
     this.dataEvents
       .getDataEvent('add_payment_subscription_card')
       .pipe(takeUntilDestroyed())
-      .subscribe((told) => {
-        const [message, type] = told ?? [];
+      .subscribe((notice) => {
+        const [message, type] = notice ?? [];
         if (!message || !type) return;
         this.dataEvents.setDataEvent('add_payment_subscription_card', null);
         if (message !== 'asyncWompi') this.tell(message, type);

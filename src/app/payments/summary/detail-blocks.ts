@@ -152,8 +152,8 @@ function purchaseColumns(summary: PaymentSummary): DetailBlock[][] {
   const { response, payment } = summary;
   const fields = payment.paymentFlowName === 'saldoTransfer' ? transferFields : transactionFields;
   const source = response?.['paymentMethod'] ? response : response?.transactionDetails;
-  const told = blockOf(source, ['paymentMethod']);
-  return [[blockOf(response?.transactionDetails, fields)], [told.length ? told : methodRow(summary)]];
+  const rows = blockOf(source, ['paymentMethod']);
+  return [[blockOf(response?.transactionDetails, fields)], [rows.length ? rows : methodRow(summary)]];
 }
 
 /** Returns a row that names the payment method. It is used if the back end's answer contains no such row. */

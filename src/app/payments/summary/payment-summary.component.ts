@@ -61,12 +61,12 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   private readonly returnToTabs = inject(ReturnToTabsService);
 
   protected readonly summary = pageData(summaryHandOver)();
-  protected readonly shown = contentOf(this.summary);
+  protected readonly content = contentOf(this.summary);
   protected readonly isDesktop = this.layout.isDesktop;
   /** Whether the details are unfolded. A wide screen always shows them. */
   protected readonly isReadMore = signal(this.summary.payment.paymentFlowName !== 'factura');
   protected readonly isLeaving = signal(false);
-  protected readonly columns = computed(() => withIds(this.shown?.columns ?? [], this.isDesktop()));
+  protected readonly columns = computed(() => withIds(this.content?.columns ?? [], this.isDesktop()));
   private readonly result = viewChild<ElementRef<HTMLElement>>('result');
 
   constructor() {
@@ -140,9 +140,11 @@ function contentOf(summary: PaymentSummary) {
     ? [...blockOf(response, ['nextPayment']), { label: 'Renovación:', text: 'Automática' }]
     : [];
   const sum = hasDetails ? paidSum(summary) : undefined;
-  const told = resultTexts(summary, topUp, email);
+  const outcome = resultTexts(summary, topUp, email);
   // If the outcome has no title, its first text becomes the title.
-  const [title = told.title, ...texts] = [told.title, ...told.texts].filter(({ words }) => words.some(Boolean));
+  const [title = outcome.title, ...texts] = [outcome.title, ...outcome.texts].filter(({ words }) =>
+    words.some(Boolean),
+  );
   return {
     sum,
     icon: icons[orderStatus].src,

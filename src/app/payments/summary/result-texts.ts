@@ -24,7 +24,7 @@ export function resultTexts(
 ): ResultTexts {
   const { orderStatus, payment, method, response } = summary;
   const flow = outcomeTexts(payment.paymentFlowName, method);
-  const told = backEndTexts(summary);
+  const fromBackEnd = backEndTexts(summary);
   const texts = ([titleId, title]: [string, string], [textId, text]: [string, string]): ResultTexts => ({
     title: { id: titleId, words: [title] },
     texts: text ? [{ id: textId, words: [text] }] : [],
@@ -49,14 +49,14 @@ export function resultTexts(
     const ids = isBalance
       ? ['resultLabelPrimaryFailTitle1', 'responseErrorResultValue']
       : ['orderStatus', 'orderStatusDetails'];
-    return texts([ids[0], told.title || title], [ids[1], told.text || text]);
+    return texts([ids[0], fromBackEnd.title || title], [ids[1], fromBackEnd.text || text]);
   }
-  const title = told.title || flow.success;
+  const title = fromBackEnd.title || flow.success;
   if (payment.paymentFlowName === 'autopayment') {
-    return texts(['primarySuccessTitle3', title], ['secondarySuccessTitle3', told.text]);
+    return texts(['primarySuccessTitle3', title], ['secondarySuccessTitle3', fromBackEnd.text]);
   }
-  if (told.text || !told.isSwitchedOff) {
-    return texts(['primaryTitle', title], ['secondaryFailedWarningMsg', told.text]);
+  if (fromBackEnd.text || !fromBackEnd.isSwitchedOff) {
+    return texts(['primaryTitle', title], ['secondaryFailedWarningMsg', fromBackEnd.text]);
   }
   return { title: { id: 'primaryTitle', words: [title] }, texts: confirmation(summary, { amount, cardEnd }, email) };
 }

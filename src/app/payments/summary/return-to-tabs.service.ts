@@ -82,8 +82,8 @@ export class ReturnToTabsService {
     if (!mayBePaid(summary)) return;
     const flow = payment.paymentFlowName;
     if (orderStatus === 'success' && flow === 'autopayment') {
-      const told = response?.config?.message ?? response?.config?.description;
-      const message = told?.title ?? '';
+      const text = response?.config?.message ?? response?.config?.description;
+      const message = text?.title ?? '';
       this.dataEvents.setDataEvent('add_card_for_auto_payment', { type: 'add_card_for_auto_payment', message });
     } else if (orderStatus === 'success' && facturaEnableEnrollment) {
       void this.tellOfEnrolment(summary.selectedCard?.lastDigits);

@@ -59,14 +59,14 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
    * Returns the fee that the back end names, or else the difference to the price of the same product without credit.
    */
   private feeOf({ payment, loan, confirmation, isListed }: LoanVerification, cost?: Sum): BackendValue | undefined {
-    const told = confirmation['feeAmount'] as BackendValue | null | undefined;
-    if (told?.show === false) return undefined;
+    const feeField = confirmation['feeAmount'] as BackendValue | null | undefined;
+    if (feeField?.show === false) return undefined;
     const { product, cost: price } = this.subjects.of(payment);
     const isSame = isListed || getFormattedValue(loan, 'offerName') === product;
     const more = isSame && cost && cost.currency === price?.currency ? cost.value - price.value : 0;
     const fee =
-      sumIn(isListed ? told : loan.fee, this.money, cost?.currency)?.text ??
+      sumIn(isListed ? feeField : loan.fee, this.money, cost?.currency)?.text ??
       (more > 0 ? moneyText(Number(more.toFixed(2)), this.money, cost?.currency) : undefined);
-    return fee === undefined ? undefined : { label: told?.label || 'Comisión:', formattedValue: fee, show: true };
+    return fee === undefined ? undefined : { label: feeField?.label || 'Comisión:', formattedValue: fee, show: true };
   }
 }

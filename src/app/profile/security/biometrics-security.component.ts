@@ -36,7 +36,7 @@ const texts: Record<BiometricKind, { title: string; description: string }> = {
         inputId="biometricsToggle"
         [isOn]="biometricStatus()"
         [isBusy]="isAsking()"
-        (turned)="toggleActivation($event)"
+        (toggled)="toggleActivation($event)"
       >
         {{ 'BIOMETRICS.CONFIGURATION_TOGGLE' | translate }}
       </kelda-switch>

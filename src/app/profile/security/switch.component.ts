@@ -16,7 +16,7 @@ import { Component, input, output } from '@angular/core';
         [id]="inputId()"
         [checked]="isOn()"
         (click)="press($event)"
-        (change)="turn(input)"
+        (change)="toggle(input)"
       />
     </label>
   `,
@@ -65,14 +65,14 @@ export class SwitchComponent {
   readonly isOn = input.required<boolean>();
   /** True while a change is in progress. Further presses are ignored. */
   readonly isBusy = input(false);
-  readonly turned = output<boolean>();
+  readonly toggled = output<boolean>();
 
   protected press(click: Event): void {
     if (this.isBusy()) click.preventDefault();
   }
 
-  protected turn(input: HTMLInputElement): void {
-    this.turned.emit(input.checked);
+  protected toggle(input: HTMLInputElement): void {
+    this.toggled.emit(input.checked);
     // Reset the switch if the page has not accepted the change.
     setTimeout(() => (input.checked = this.isOn()));
   }

@@ -59,7 +59,7 @@ export class VerifyCodeComponent implements OnInit {
     return [...textFieldOf('otpInput', this.config().forms?.otp), ...shaped];
   });
 
-  private readonly left = toSignal(
+  private readonly remainingSeconds = toSignal(
     toObservable(this.field).pipe(
       switchMap((field) => {
         const minutes = field?.timerDuration?.show ? Number(field.timerDuration.value) : 0;
@@ -67,13 +67,13 @@ export class VerifyCodeComponent implements OnInit {
       }),
     ),
   );
-  protected readonly isExpired = computed(() => this.left() === 0);
+  protected readonly isExpired = computed(() => this.remainingSeconds() === 0);
   /**
    * Time for which the code is still valid. Shown as "4:05" if the user can request a new code. Otherwise shown in
    * whole minutes, and in seconds during the last minute.
    */
   protected readonly timeLeft = computed(() => {
-    const seconds = this.left();
+    const seconds = this.remainingSeconds();
     if (!seconds) return undefined;
     if (this.question().orderAgain) return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
     return seconds > 60 ? `${Math.ceil(seconds / 60)} min` : `${seconds} seg`;

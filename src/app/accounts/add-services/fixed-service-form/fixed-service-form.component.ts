@@ -52,20 +52,20 @@ export class FixedServiceFormComponent {
   protected readonly diallingCode = linkedSignal(() =>
     String(this.homeForm().countryCode?.defaultValue ?? DiallingCode[this.appCountry]),
   );
-  protected readonly asked = computed(() => askedFields(this.homeForm(), this.service(), this.idType()));
+  protected readonly shownFields = computed(() => askedFields(this.homeForm(), this.service(), this.idType()));
   protected readonly country = computed(
-    () => (this.asked().has('countryCode') && countryOfDiallingCode(this.diallingCode())) || this.appCountry,
+    () => (this.shownFields().has('countryCode') && countryOfDiallingCode(this.diallingCode())) || this.appCountry,
   );
 
   /**
    * Form controls of the shown fields. If the user chooses another service or document type, new and empty controls
    * replace them.
    */
-  private readonly controls = computed(() => homeControlsOf(this.homeForm(), this.asked()));
+  private readonly controls = computed(() => homeControlsOf(this.homeForm(), this.shownFields()));
   private readonly change = toSignal(toObservable(this.controls).pipe(switchMap(({ events }) => events)));
   protected readonly fields = computed(() =>
     homeFieldNames
-      .filter((name) => this.asked().has(name))
+      .filter((name) => this.shownFields().has(name))
       .map((name) => ({
         ...homeFieldRows[name],
         name,
@@ -111,7 +111,7 @@ export class FixedServiceFormComponent {
     const entries = Object.entries(this.controls().getRawValue()).map(([name, text]) => [name, text.trim()]);
     const account = {
       country: this.country(),
-      idType: this.asked().has('idType') ? this.idType() : undefined,
+      idType: this.shownFields().has('idType') ? this.idType() : undefined,
       typed: Object.fromEntries(entries),
     };
     const answer = await this.api.sendOTPForAccountLinking(homeLinkRequest(account, this.appCountry), 'home');

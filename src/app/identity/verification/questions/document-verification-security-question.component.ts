@@ -43,7 +43,7 @@ export class DocumentVerificationSecurityQuestionComponent {
     getLabel(this.securityQuestions().title, 'PROFILE.VERIFY_SECURITY_QUESTION_HEADER'),
   );
   protected readonly description = computed(() => getLabel(this.securityQuestions().forms?.description));
-  protected readonly asked = computed(() => askedQuestions(this.securityQuestions()));
+  protected readonly questions = computed(() => askedQuestions(this.securityQuestions()));
   protected readonly securityQuestionForm = computed(() => questionsForm(this.securityQuestions()));
   protected readonly isValid = toSignal(
     toObservable(this.securityQuestionForm).pipe(
