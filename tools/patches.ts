@@ -24,8 +24,8 @@ export function patchServiceWorker(worker: string): string {
   // On localhost, the framework's worker delays every page until it has fetched the whole app. Elsewhere it doesn't.
   // Remove the delay, so that tests on localhost run as on a customer's phone.
   const startDelay = /isLocalhost\(this\.scope\.registration\.scope\)(?=\) \{\s*return initialize\(\);)/;
-  // The worker fetches the whole app in the background. If the connection is lost meanwhile, it would discard a usable
-  // build, and the browser would show its own error page instead of the app, which is already cached.
+  // If the connection is lost while the service worker fetches the app in the background, the framework's worker stops
+  // using the files that it has already cached, and the browser shows its own error page. Let the worker use them.
   const failureHandling =
     /(?<=`initializeFully for \$\{appVersion\.manifestHash\}`\);\s*)(?=await this\.versionFailed\()/;
   const own =

@@ -1,4 +1,3 @@
-/** Colours that the pictures of the app use. */
 export const ink = {
   brand: '#1b2f5b',
   accent: '#0e6fa3',

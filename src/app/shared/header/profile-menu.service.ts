@@ -35,8 +35,8 @@ export class ProfileMenuService {
   readonly isOpen = signal(false);
 
   constructor() {
-    // Close the menu when another page opens. Keep it open if the new page only replaces its own loading placeholders:
-    // the user didn't cause that change, and may be using the menu.
+    // Close the menu when another page opens. Keep it open if that page was still loading behind the menu, because the
+    // user may be using the menu.
     const isOpened = (event: NavigationStart) => event.navigationTrigger === 'popstate' || !this.reading.hasOutlines();
     this.router.events
       .pipe(

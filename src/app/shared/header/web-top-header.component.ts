@@ -4,7 +4,10 @@ import { UserInfoService } from '@core/session/user-info.service';
 import { SETTINGS } from '@core/settings';
 import { ProfileMenuService } from './profile-menu.service';
 
-/** Dark bar above the headers of the desktop layout. */
+/**
+ * Dark bar at the top of desktop pages, above the header. It contains the links to help and the button of the side
+ * menu.
+ */
 @Component({
   selector: 'kelda-web-top-header',
   templateUrl: './web-top-header.component.html',

@@ -4,7 +4,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { CommonLabelValueComponent } from './common-label-value.component';
 import type { LabelValueRow } from './label-value-row';
 
-/** Fake observer that reports every box as cut, like a browser in which the box has too little room. */
+/** Fake `ResizeObserver` after which each text counts as cut, as in a browser without enough room for it. */
 class CuttingObserver {
   constructor(private readonly report: () => void) {}
   observe(box: HTMLElement): void {

@@ -38,7 +38,7 @@ export class PageOutlineComponent {
   protected readonly isRowHeight = isRowHeight;
   protected readonly columns = computed(() => {
     const cards = this.cards() ?? [];
-    // Cards that had nothing to show have the height 0, and get no placeholder.
+    // Cards that had nothing to show at the last visit have the height 0, and get no placeholder.
     const shown = cards.length ? cards : usualCards;
     const columns = this.inColumn() ? [shown] : splitIntoColumns(shown, this.pageName());
     return columns.map((column) => column.filter((height) => height > 0));

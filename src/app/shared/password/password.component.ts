@@ -28,7 +28,10 @@ export class PasswordComponent {
   // Several pages can be in the document at once, so each password field needs an id of its own.
   readonly inputId = input('password-input-field');
   readonly problemId = input('errorMessageNotEmailPhone');
-  /** Ids of the toggle button while it shows the password, and while it hides it. */
+  /**
+   * HTML ids of the button that shows and hides the password. The button has the first id while the password is hidden,
+   * and the second while it is visible.
+   */
   readonly toggleIds = input<readonly [show: string, hide: string]>(['togglePasswordMode', 'togglePasswordMode']);
 
   protected readonly isShown = signal(false);

@@ -41,8 +41,9 @@ const recordOf = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
 /**
- * Handles the events of remote components. Other servers provide these components, so their data are outside input:
- * addresses open in the browser, pages open through the router, and a package opens the choice of the payment method.
+ * Handles the events of remote components. An event can open a page of the app, open an outside address in the browser,
+ * or start the purchase of a package. The data of events can't be trusted, because other servers provide the
+ * components.
  */
 @Injectable({ providedIn: 'root' })
 export class RemoteComponentEventService {
@@ -213,7 +214,9 @@ export class RemoteComponentEventService {
     if (component) void this.details.showDetailWebComponentBtnClick(component, recordOf(data?.['queryParams']));
   }
 
-  /** Starts the purchase of a package. `productId` is an id, or the whole record of an offer. */
+  /**
+   * Starts the purchase of a package. The event's field `productId` contains the id of the package, or its whole offer.
+   */
   private async packetPurchaseEvent(data: ElementEvent['data']): Promise<void> {
     const { productId, targetMsisdn, journey } = data ?? {};
     if (!productId) return;

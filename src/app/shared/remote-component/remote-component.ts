@@ -4,7 +4,8 @@ export interface RemoteComponent {
   /** Name of the component's script, which may define several elements. */
   slug: string;
   /**
-   * Address of the script. It comes from settings, a back end or another component, never from the app's own address.
+   * Address of the component's script. It comes from settings, a back end or another component, but never from the
+   * page's address, because anybody can write a link.
    */
   scriptUrl: string;
   title?: string | null;
@@ -21,21 +22,27 @@ export type ComponentFamily = 'account' | 'premium' | 'notifications';
 export const CODE_COMPONENT = 'identity-validation-otp';
 export const DOCUMENT_COMPONENT = 'identity-document-association';
 
-/** Returns the component that a record of a template or an action names, or `undefined` if it names none. */
+/**
+ * Returns the remote component that a record describes, such as an entry of an account's template. Undefined if it
+ * describes none.
+ */
 export function remoteComponentOf(record: Record<string, unknown> | null | undefined): RemoteComponent | undefined {
   const { tagHtml, slug, scriptUrl } = record ?? {};
   if (![tagHtml, slug, scriptUrl].every((text) => typeof text === 'string' && text)) return undefined;
   return record as unknown as RemoteComponent;
 }
 
-/** Event that a component sends through its element. All of it is outside input. */
+/**
+ * Event that a remote component sends through its element. Its data can't be trusted, because another server provides
+ * the component.
+ */
 export interface ElementEvent {
   eventId?: string;
   eventType?: string;
   data?: Record<string, unknown>;
 }
 
-/** Message from a component to the page around it. */
+/** Event of a remote component that concerns the page around it, for example a message to show. */
 export type ComponentEvent =
   | { kind: 'loading'; isLoading: boolean; eventId: string }
   | { kind: 'message'; type: 'success' | 'error'; text: string }

@@ -5,7 +5,10 @@ import { paymentStepRoute } from '@core/names/payment-steps';
 
 export const componentPage = () => import('./master-detail.component').then((m) => m.MasterDetailComponent);
 
-/** Routes of remote components below a tab, and below the check of a purchase that needs a code. */
+/**
+ * Routes of the page that shows a remote component. It opens below a tab, or below the check of a purchase that needs a
+ * one-time code.
+ */
 export const RemoteComponentRoutes: Routes = [
   { path: RouteNames.masterDetail, loadComponent: componentPage },
   {

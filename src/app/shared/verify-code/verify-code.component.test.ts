@@ -43,7 +43,7 @@ async function confirm(): Promise<void> {
   await pass(0);
 }
 
-/** Shows the modal, and resolves when it closes. */
+/** Shows the modal with a question for a code, and resolves when the modal closes. */
 const ask = async ({ componentProps }: { componentProps: { question: ShownQuestion } }) => {
   fixture = TestBed.createComponent(VerifyCodeComponent);
   fixture.componentRef.setInput('question', componentProps.question);

@@ -69,8 +69,8 @@ export class SessionExpiry {
     if (await this.deepLinks.signInAnew()) return true;
     // Ask for the password if the user has one, but signed in without it. All other users see a message.
     if (!this.tokens.isHEOTPUserLoggedIn() || hasPassword.get() !== true) return false;
-    // The page that asks for the password may already be open. If the user leaves it, the next refused request opens it
-    // again.
+    // Don't open the page that asks for the password a second time. If the user leaves it, the next refused request
+    // opens it again.
     if (!entersPassword(this.location.path())) await this.setPassword.navigateToSignUpForSetPassword(true);
     return true;
   }

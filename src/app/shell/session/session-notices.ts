@@ -11,7 +11,6 @@ interface NoticeRow {
   endsSession?: true;
 }
 
-/** Messages about problems with the session, by the name of the problem. */
 export const notices: Readonly<Record<SessionNoticeName | 'movedToAuth0', NoticeRow>> = {
   refused: {
     title: 'REFRESH_TOKEN.SESSION_EXPIRY_TITLE',

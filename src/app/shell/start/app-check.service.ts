@@ -29,7 +29,6 @@ export class AppCheckService {
   private readonly survey = inject(SurveyService);
   private readonly tracking = inject(TrackingService);
 
-  /** True while the back end can't be reached. */
   readonly isOffline = signal(false);
   /** Text about the maintenance of the back end. Undefined if there is no maintenance. */
   readonly maintenance = computed(() => {

@@ -36,7 +36,6 @@ export class TabsRestoreService {
     () => this.data.selectedAccount() !== undefined && !this.tabs.templateApiData() && !this.isComing(),
   );
 
-  /** Loads the account's tabs, unless they are already loaded. */
   async restore(): Promise<void> {
     if (!this.tabs.templateApiData()) await this.load();
   }
