@@ -1,6 +1,9 @@
 import { Injectable, computed, signal, untracked } from '@angular/core';
 
-/** Milliseconds within which new loading placeholders continue the animation of the previous ones. */
+/**
+ * If a placeholder appears within this time in milliseconds after the previous ones have disappeared, it continues
+ * their animation.
+ */
 const TAKING_OVER = 500;
 
 /** Tracks the loading placeholders ("outlines") on screen, so that their animation continues from page to page. */
@@ -12,7 +15,7 @@ export class Outlines {
 
   readonly areShown = computed(() => this.shown() > 0);
 
-  /** Registers a placeholder. Returns how many milliseconds ago the placeholders on screen appeared. */
+  /** Registers a loading placeholder. Returns how many milliseconds ago the first placeholder on screen appeared. */
   begin(): number {
     const now = performance.now();
     if (!untracked(this.areShown) && now - this.endedAt > TAKING_OVER) this.beganAt = now;

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { SingleTapDirective } from '../single-tap/single-tap.directive';
 
-/** Bar at the top of phone pages outside the tabs. */
+/** Bar with the title and the back button, at the top of phone pages outside the tabs. */
 @Component({
   selector: 'kelda-title-bar',
   imports: [SingleTapDirective],

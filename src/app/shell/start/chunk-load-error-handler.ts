@@ -54,7 +54,7 @@ export class ChunkLoadErrorHandler implements ErrorHandler {
   }
 
   private async showToast(key: string): Promise<void> {
-    // These services depend on this error handler, so they can't be injected when it is created.
+    // The services for texts and alerts depend on this error handler, so they can't be injected when it is created.
     const text: string = this.injector.get(TranslateService).instant(key);
     try {
       await this.injector.get(AlertsService).showToast(text, READING_TIME);
