@@ -29,7 +29,8 @@ export interface Errand {
   oneTapButton?: string;
   optionToCheck?: string;
   /**
-   * Returns what the customer has received, as charges without an amount. Only needed if the purchase moves no money.
+   * Returns what the customer has received, each as a charge of 0. Only needed if the app charges nothing, as for a
+   * top-up with a printed card.
    */
   received?: (world: World) => Charge[];
 }

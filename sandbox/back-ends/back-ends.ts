@@ -23,9 +23,7 @@ export interface BackEnds {
   openContent: Endpoints<Call>;
   /** Endpoints that belong to the content back end in every country. */
   cms: Endpoints<CustomerCall>;
-  /**
-   * Endpoints for files. Every country requests these from the unified platform, even if its other back ends are older.
-   */
+  /** Endpoints of the server for files, such as invoices. In most countries, this server is also the app back end. */
   files: Endpoints<CustomerCall>;
   identity: Endpoints<CustomerCall>;
   openIdentity: Endpoints<Call>;
@@ -60,7 +58,7 @@ export class CustomerCall extends Call {
     const id = this.path[part];
     const line = this.customer.lines.find(({ account }) => {
       if (account.businessUnit === 'mobile') return account.msisdn === id;
-      // While an account is still being set up, the path contains the id of its user instead.
+      // Accept the user's id in place of the account's number if the account is still being set up.
       if (account.billingType === 'temp' && id === this.customer.uuid) return true;
       return account.billingAccountId === id || account.primarySubscriberId === id;
     });

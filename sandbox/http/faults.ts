@@ -3,7 +3,7 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 
 /** Simulated failure of requests. The first fault that matches a request is used. */
 export interface Fault {
-  /** Part of the address. All requests that contain it match. */
+  /** The fault applies to requests whose address contains this text. */
   path: string;
   method?: string;
   /** Status of the simulated answer. The request isn't handled then, unless `drop` says so. */

@@ -68,7 +68,8 @@ export function cardRoutes({ app, world }: BackEnds): void {
     termsAndConditions: { show: true, prefix: 'Al continuar aceptas los', label: 'Términos y Condiciones' },
   };
   app.get(`${form}/me/cards/newcardform?_format=json`, (): PurchaseOrder => ({
-    // In this answer `forms` contains the fields of the card form directly, not as `newCardForm`.
+    // Put the fields of the card form directly into `forms`, as the real endpoint does. Other endpoints put them into
+    // `forms.newCardForm`.
     config: { ...config, forms: newCardForm(country) as CardForms },
   }));
 

@@ -32,7 +32,8 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
   const tokenizedCards = secure ? customer.cards.map(storedCard) : [];
   // Older back ends structure the forms and cards differently.
   const isUnified = countryRules[country].unified;
-  // This answer calls the line's number `accountNumber`. The order details call it `msisdn`.
+  // Rename the line's number, because real back ends call it `accountNumber` in orders, but `msisdn` in the details of
+  // a purchase.
   const { msisdn, ...rows } = productRows(purchase);
   return {
     data: isBill

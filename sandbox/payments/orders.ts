@@ -99,7 +99,10 @@ export function statusOf(call: CustomerCall, order: Order, world: World): OrderS
   return statusAnswer(order);
 }
 
-/** Returns the order that the path names. Refuses another customer's order, and a path with another kind or line. */
+/**
+ * Returns the order whose id is in the request's path. Refuses the request if the order belongs to another customer or
+ * line, or if the path names another kind of purchase.
+ */
 export function ownOrder(call: CustomerCall, { orders }: World): Order {
   const line = call.ownLineCheckingType();
   const order = orders.get(call.path['order']);

@@ -109,8 +109,8 @@ function renewWith({ receiver, offer }: Purchase, card: Card): void {
 }
 
 /**
- * Returns the purchase with the amount of its order. With the answer form "order for another amount", this is higher
- * than the requested amount.
+ * Returns the purchase with the amount of its order. This is higher than the requested amount if the sandbox simulates
+ * a back end that changes amounts (`answerForm`).
  */
 export function withOrderAmount(purchase: Purchase, { answerForm, country }: World): Purchase {
   const { kind, line, amount, bills } = purchase;

@@ -12,7 +12,7 @@ interface Paid {
   method: PaymentMethodCode;
 }
 
-/** Part of the simulated back ends' state that an answer form reads or changes. */
+/** Part of the simulated back ends' state that an `AnswerForm`, a way to write answers, can read or change. */
 interface State {
   country: CountryCode;
   customers: readonly Customer[];
@@ -85,8 +85,8 @@ const ofBills = ({ kind }: Paid): boolean => kind === 'invoices';
 export const numericCodes = { recurrencyType: 1, category: 4 };
 
 /**
- * Fields that the app gets from no other answer. If `data` contains one of them, the answer form "no data" doesn't
- * remove `data`.
+ * Fields that the app gets from no other answer. The variation "no data" of `answerForms` removes `data` only from
+ * answers without these fields.
  */
 const indispensableFields = ['redirectUrl', 'tokenId', 'url', 'pinless'];
 

@@ -49,8 +49,8 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
   });
 
   /**
-   * Subscription to the event that the user has returned to the app. Once it is closed, the user has left this page,
-   * and late answers of the device are ignored.
+   * Listens for the user's return to the app until they leave this page. Once it is closed, late answers of the device
+   * are ignored.
    */
   private resumed?: Subscription;
   private isPrompting = false;

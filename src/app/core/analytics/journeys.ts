@@ -12,7 +12,7 @@ export const AUTOMATIC_PAYMENT_JOURNEY = { journey: 'Automatic Payment' };
 
 const RECURRENT_PURCHASES = 'recurrent purchases';
 
-/** Returns the journey of the current purchase or payment. */
+/** Returns the property "journey" for analytics events about the current purchase or payment. */
 export function purchasesJourney(purchase: PurchaseStateService, recurring = false): string {
   if (purchase.isJourneyThirdPurchases()) return 'third_purchases';
   if (recurring) return RECURRENT_PURCHASES;
@@ -20,14 +20,17 @@ export function purchasesJourney(purchase: PurchaseStateService, recurring = fal
   return purchase.isAutoPaymentFlow() ? 'recurrent payments' : 'purchases';
 }
 
-/** Returns the journey of an order. Packages that a remote component sells have their own journey. */
+/**
+ * Returns the property "journey" for analytics events about an order. A remote component that sells a package can set
+ * it.
+ */
 export function orderJourney(purchase: PurchaseStateService): string {
   return purchase.wcPackagePurchaseJourney() || purchasesJourney(purchase);
 }
 
 /**
- * Returns the journey of payments that always have the same one: several bills paid at once, and packages that renew
- * themselves. Empty for other payments.
+ * Returns the analytics property "journey" for payments of several bills and for packages that renew themselves.
+ * Returns an empty record for other payments.
  */
 export function ownJourney(
   payment: Pick<Payment, 'paymentFlowName'> &

@@ -100,7 +100,7 @@ export class SurveyService {
     else delete this.record().maintenance_mode;
   }
 
-  /** Sets a value of the current transaction or page, in the record on the page and in the survey plugin. */
+  /** Sets a value for the survey service, such as the name of the open screen. */
   set(key: TextKey, value: string | undefined): void {
     if (value === undefined) delete this.record()[key];
     else this.record()[key] = value;

@@ -94,7 +94,10 @@ export class AsyncOrdersApiService {
     return answerOf(this.api.postData(this.subscriptionUrl(), { deviceId, paymentMethod }, options));
   }
 
-  /** Sends the next data of a registration that `subscribe` has started. The last answer has a message for the user. */
+  /**
+   * Sends further data for the registration of a payment method, which `subscribe` has started. The last answer has a
+   * message for the user.
+   */
   updateSubscription(body: SubscriptionUpdate): Promise<AsyncOrderAnswer | undefined> {
     const options = { errorEvent: body.paymentMethod, timeout: ORDER_TIME_LIMIT };
     return answerOf(this.api.putData(this.subscriptionUrl(), body, options));

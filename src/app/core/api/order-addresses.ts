@@ -73,7 +73,7 @@ const targetUnlessBill = ({ kind, target }: OrderAddressParts) => (kind === 'inv
 interface CardOrderRow {
   pay: (order: OrderAddressParts) => string;
   status: (order: OrderAddressParts, question: StatusQuestion) => string;
-  /** Names of the requests `pay` and `status` in failure reports. */
+  /** Names that failure reports use for the requests `pay` and `status`. */
   events: readonly [pay: string, status: string];
 }
 

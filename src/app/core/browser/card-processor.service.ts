@@ -43,7 +43,7 @@ export class CardProcessorService {
    * devices.
    */
   readonly addBancardStatusUrl = this.session.value<string>();
-  /** Whether the outcome that `displayAddBancardStatusForWebMobile` read last was a success. */
+  /** True if the last outcome that `displayAddBancardStatusForWebMobile` read was a success. */
   readonly banCardPayWithNewCardSuccessMsg = this.session.value(false);
 
   /**

@@ -160,8 +160,8 @@ export class AccountSwitchService {
         this.tabs.setTemplate(template);
         return undefined;
       }
-      // Request the balance before the tab opens, to save time. This is useless if the user switches between accounts
-      // (`ready`), because the tab may be open already.
+      // Request the balance before the tab that shows it opens, to save time. Skip this if the user has switched
+      // accounts (`ready` is set), because the tab may already be open then.
       if (!ready && opensWithBalance(template, wanted)) this.consumption.preloadBalance();
       const isThere = await this.showTab(template, wanted);
       this.tracking.segmentTrack('Services Details Loaded');

@@ -80,8 +80,8 @@ export class PaymentReturnService {
 }
 
 /**
- * Description of a purchase of which this browser has no record. It is empty, because the purchase may be for any line,
- * and the page must not name the paying line as the receiver.
+ * Empty description, used if this browser has no record of the purchase. Without it, the page would name the paying
+ * line as the receiver, although the purchase may be for another line.
  */
 const unknownSubject: PaidSubject = {};
 

@@ -48,8 +48,8 @@ const mobileBillPages = [
 ];
 
 /**
- * Pages of ended flows that the browser's back and forward buttons must not open again. The key is the path of the page
- * that is open, in lower case.
+ * Pages that the browser's back and forward buttons must not open, because the payment or purchase there has ended. The
+ * key is the path of the page that the user leaves, in lower case.
  */
 export const BackNavigationRules: Readonly<Record<string, readonly string[]>> = {
   '/residencial/facturacion': [...mobileBillPages, 'pago-datos-factura'],

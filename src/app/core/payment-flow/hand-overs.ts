@@ -197,7 +197,7 @@ export const bankFormHandOver = new StepHandOver<'bankForm', BankStep>('bankForm
 
 export interface TransactionProgress {
   readonly payment: FollowedPayment;
-  /** Payment method. Undefined if the customer has returned by a link that doesn't name it. */
+  /** Payment method. Undefined if the customer has returned from an outside page by a link that doesn't name it. */
   readonly method?: PaymentMethodCode;
   readonly purchaseOrderId: string;
   readonly redirectUrl?: BackendValue<string> | null;

@@ -74,7 +74,8 @@ function isDueAmountPayable(
   payment: Extract<Payment | FollowedPayment, { paymentFlowName: 'factura' }>,
   money: Money,
 ): boolean {
-  // The bill's details are missing after the return from an outside page, so `dueAmount` may be the whole debt.
+  // Don't rely on `dueAmount` after the return from an outside page: it may be the whole debt, and the bill's details,
+  // which would tell, are missing.
   if ('subject' in payment && payment.subject?.cost) return false;
   const { isPartialPayment, purchaseOrderDetail, enteredAmount } = payment;
   return !isPartialPayment || sumIn(purchaseOrderDetail?.dueAmount, money)?.value === Number(enteredAmount);

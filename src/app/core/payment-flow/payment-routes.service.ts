@@ -41,7 +41,7 @@ export class PaymentRoutesService {
     return `${start}/${paymentStepRoute(flow, step)}`;
   }
 
-  /** Returns the address of a page below the purchases page if that is open, otherwise below the tab. */
+  /** Returns the address of `page` under the purchases page if that is open, otherwise under the open tab. */
   getRoutesPathFromCompras(page: string): string {
     return `${this.getStartRoute()}/${page}`;
   }
@@ -75,8 +75,8 @@ export class PaymentRoutesService {
     const purchases = `/${this.accounts.getAccountTypeRoute()}/${RouteNames.mobileTab4}`;
     const opensTab = this.purchasesHaveTab();
     if (!opensTab) this.events.publish('toggle_tabbar', 'hide');
-    // Ignore a failure to store the section, because it is needed only after a reload, and a full storage must not
-    // prevent a purchase.
+    // Ignore a failure to store which section of the purchases page is open: only a reload needs it, and a full storage
+    // must not prevent a purchase.
     await this.remember(section).catch(() => undefined);
     if (opensTab) await this.router.navigateByUrl(purchases);
     else if (!isAlreadyOpen) {

@@ -106,8 +106,8 @@ interface MethodRow {
    */
   refusedOnPage?: true;
   /**
-   * Source of the offer id in the order for a package: the package itself, or the entry of the payment method in the
-   * order's details.
+   * Offer id in an order for a package: "own" is the id of the package itself, "entry" the id that the back end sends
+   * with the payment method.
    */
   offer?: 'own' | 'entry';
   /**
@@ -148,7 +148,7 @@ interface MethodRow {
   };
 }
 
-/** Row of a payment method, with the columns that its group requires. The compiler reports missing columns. */
+/** Properties of a payment method, including all that its group requires. The compiler reports missing ones. */
 type Complete<Group extends MethodGroup, Columns extends keyof MethodRow = never> = MethodRow & {
   group: Group;
 } & Required<Pick<MethodRow, Columns>>;

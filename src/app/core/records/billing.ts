@@ -71,7 +71,7 @@ export interface InvoiceFileOption {
  */
 export type InvoiceFileAction = 'downloadUrl' | 'secondaryAction' | 'tertiaryAction';
 
-/** Invoice of an account. For each file that can be downloaded, it has the field that `InvoiceFileAction` names. */
+/** Invoice of an account. The fields named in `InvoiceFileAction` are only set for files that can be downloaded. */
 export interface Invoice extends Partial<Record<InvoiceFileAction, BackendValue | null>> {
   invoiceId?: BackendValue<string | number> | null;
   invoiceAmount?: BackendValue | null;

@@ -120,7 +120,7 @@ export type LendingBalance = BackendResponse<
   { creditAvailable?: Price | null; totalDebt?: Price | null },
   {
     title?: BackendValue<string> | null;
-    /** Buttons of the widget. This answer nests them one level deeper than other answers do. */
+    /** Buttons of the widget, one level deeper than in the answers for other widgets. */
     actions?: { actions?: Partial<Record<'info' | 'purchase' | 'availableLoans', BackendAction | null>> | null } | null;
   }
 >;

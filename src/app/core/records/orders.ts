@@ -82,7 +82,7 @@ export interface CodeComponent {
 
 export interface OrderDetailsConfig {
   actions?: {
-    /** Payment methods in the first element of a list, or a message if no method is available. */
+    /** The first element contains all payment methods. If none is available, this field is a message instead. */
     paymentMethods?: ListOf<PaymentMethodMap> | BackendValue<string>;
     purchaseFrecuency?:
       | (BackendValue<string> & {

@@ -65,9 +65,7 @@ export type SignInEnd = 'failed' | undefined;
 export interface SignInAttempt {
   username?: string;
   password?: string;
-  /**
-   * Status code with which the back end requested the one-time code. Undefined if this attempt contains no such code.
-   */
+  /** Status code of the answer that asked for a one-time code. Undefined if this attempt contains no one-time code. */
   answers?: MfaCode;
 }
 

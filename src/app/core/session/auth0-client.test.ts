@@ -6,7 +6,7 @@ import { MemoryStore, testSession } from './testing/test-session';
 const start = window.location.href;
 afterEach(() => history.replaceState(null, '', start));
 
-// No sign-in is in progress in these tests, so Auth0's client refuses every answer.
+// Auth0's client refuses a return from its sign-in page here, because these tests have started no sign-in.
 test.each([
   [
     'is handled, and its code is removed from the address',

@@ -62,8 +62,8 @@ export class Auth0Client {
   private async storeAnswer(address: string): Promise<void> {
     this.isReturning.set(true);
     try {
-      // Keep the tokens in memory at first, because a session that another browser tab has opened could otherwise use
-      // them for its renewal.
+      // Keep the tokens in memory at first, because another browser tab could otherwise renew its own session with
+      // them.
       const answer = new Map<string, unknown>();
       const client = await this.create(memoryCache(answer));
       const { appState } = await client.handleRedirectCallback<Auth0Page>(address);

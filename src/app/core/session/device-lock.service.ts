@@ -113,8 +113,8 @@ export class DeviceLock {
   }
 
   /**
-   * Tells whether the app is on the screen and unlocked. The time at which the user leaves the app is stored only in
-   * this case, because they could otherwise open a locked app by leaving it for a moment.
+   * Tells whether the app is on the screen and unlocked. Only then is the time stored at which the user leaves the app,
+   * because leaving a locked app for a moment would otherwise unlock it.
    */
   private isInUse(): boolean {
     return !this.isAway && !this.unlocking && !this.resuming;
@@ -196,7 +196,7 @@ export class DeviceLock {
     if (platformBuild === 'ios' && this.isAway) return true;
     const codes: readonly number[] = interruptionCodes[platformBuild];
     const isExcused = failure instanceof BiometricError && codes.includes(failure.code) && this.pauses >= 2;
-    // Excuse only one refusal, because a prompt that can't be shown at all would otherwise be repeated forever.
+    // Count the app's pauses from 0 again, because a prompt that can't be shown would otherwise be repeated forever.
     this.pauses = 0;
     return isExcused;
   }

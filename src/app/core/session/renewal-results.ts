@@ -13,7 +13,7 @@ export type RenewalResult =
   /** The device's clock runs so far ahead that new tokens would count as expired, too. */
   | 'clockIsWrong'
   | 'refused'
-  /** The customer has signed out meanwhile, in any browser tab, or didn't unlock the app. */
+  /** The session wasn't renewed, because the customer signed out during the renewal or didn't unlock the app. */
   | 'signedOut';
 
 /** Consequences of each result of a renewal. Only a refusal, or the customer's own choice, ends a session. */

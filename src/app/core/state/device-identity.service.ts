@@ -29,7 +29,7 @@ export class DeviceIdentityService {
   }
 
   /**
-   * Returns the channel through which the user signed in, which requests to the identity back end contain. `url` is the
+   * Returns data about the way in which the user signed in, for a request to the identity back end. `url` is the
    * address of the request.
    */
   getTraceObject(url = '', channelType?: string): TraceObject {

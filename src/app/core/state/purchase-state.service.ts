@@ -117,7 +117,8 @@ export class PurchaseStateService {
   }
 
   /**
-   * Makes the next top-up page start with the customer's own line, even if the other purchases are for another line.
+   * Makes the next top-up start with the customer's own line, even if the customer has chosen another line for
+   * purchases.
    */
   requestOwnLineTopUp(): void {
     this.topsUpOwnLine.set(true);

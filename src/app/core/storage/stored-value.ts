@@ -42,7 +42,8 @@ export function storedText<T extends string = string>(key: string, options: Stor
     try {
       storage().setItem(key, value);
     } catch {
-      // Remove the former value, because the next start would otherwise read it.
+      // Remove the old value if the new one can't be stored, because the app would otherwise read the old one at its
+      // next start.
       remove();
       unsaved.set(key, value);
     }

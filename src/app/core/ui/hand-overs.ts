@@ -111,7 +111,7 @@ export const resetPhonePasswordHandOver = new HandOver<{
 
 /** Data for the page that lists the users of an owner's accounts. */
 export const usersHandOver = new HandOver<{
-  /** Users to list. If undefined, the page loads them. */
+  /** Users who share the owner's accounts. If undefined, the page that lists them loads them itself. */
   rolesData?: RolesTemplate;
   /** Message for the page's banner. */
   alert?: { type: 'success'; text: string };

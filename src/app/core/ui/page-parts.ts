@@ -11,8 +11,8 @@ import { ownPageName } from './own-page';
  */
 const SETTLING = 1000;
 /**
- * Milliseconds before missing content is requested again for the first time in a network without internet access, where
- * no event reports that access is back. Each further pause is longer than the last.
+ * Milliseconds before the app first tries again to load missing content. Each further pause is longer, up to
+ * `LONGEST_PAUSE`.
  */
 const FIRST_PAUSE = 4000;
 const LONGEST_PAUSE = 60_000;

@@ -41,7 +41,7 @@ export class OfferLinkService {
       await this.sharing.share(link);
       return { type: 'success', message: text || link };
     } catch {
-      // If the device can neither share nor copy the link, the message contains it.
+      // Show the link on the page if the device can neither share nor copy it.
       return { type: 'info', message: 'Comparte este enlace:', link: { linkUrl: link, linkText: link } };
     }
   }

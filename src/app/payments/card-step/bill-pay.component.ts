@@ -260,7 +260,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.alert().show(isAdded ? 'success' : 'error', message);
     try {
       const read = () => this.orders.reloadCards(payment, order);
-      // `reading` blocks taps on the open page, so it must not be used while another page is open.
+      // Block taps while the cards load, but only if this page is open, because taps on another page must still work.
       const refreshed = await (this.isInView() ? this.reading.during(read) : read());
       // Keep the card that the user has chosen meanwhile, as long as it is still listed.
       const chosen = this.storedCard()?.tokenizedCardId?.value;

@@ -121,10 +121,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     this.choice.payment();
     return undefined;
   });
-  /**
-   * Payment that the page shows: the one that the banner offers or, if it offers none, the one for which a method is
-   * chosen.
-   */
+  /** Payment that the page describes. If a button in the banner pays an order, this is the payment of that order. */
   protected readonly payment = computed(() => this.offeredOrder()?.paid.payment ?? this.choice.payment());
   protected readonly enrollment = computed(() => {
     const payment = this.choice.payment();
