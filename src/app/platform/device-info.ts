@@ -34,8 +34,8 @@ export abstract class LocationPermission {
  * Returns the app's word for the status of the location permission. The platform's "prompt" means that the user hasn't
  * been asked yet, and Android's "prompt-with-rationale" that they have refused once.
  */
-export function locationStatus(said: string): string {
-  const status = said.toUpperCase();
+export function locationStatus(answer: string): string {
+  const status = answer.toUpperCase();
   if (status === 'PROMPT') return 'NOT_REQUESTED';
   return status.startsWith('PROMPT') ? 'DENIED_ONCE' : status;
 }

@@ -8,7 +8,7 @@ function newsOf(
   progress: number,
   result: Parameters<Parameters<SpeedCheckerPlugin['startTest']>[0]>[0],
 ) {
-  const news: SpeedTestProgress[] = [];
+  const reports: SpeedTestProgress[] = [];
   const plugin = {
     startTest: ((finished, _failed, ...stages) => {
       stages[4]({ progress });
@@ -17,8 +17,8 @@ function newsOf(
   } as SpeedCheckerPlugin;
   speedCheckerTests(plugin, () => platform)
     .startTest()
-    .subscribe((told) => news.push(told));
-  return news;
+    .subscribe((report) => reports.push(report));
+  return reports;
 }
 
 test.each([

@@ -38,8 +38,8 @@ export function speedCheckerTests(plugin: SpeedCheckerPlugin, platform: () => st
     setSubscriber: (id) => plugin.setMSISDN(id),
     startTest: () =>
       new Observable<SpeedTestProgress>((listener) => {
-        const end = (news: SpeedTestProgress) => {
-          listener.next(news);
+        const end = (progress: SpeedTestProgress) => {
+          listener.next(progress);
           listener.complete();
         };
         plugin.startTest(

@@ -201,11 +201,11 @@ export class NetworkConsentService {
   }
 
   private async setMeasuredUser(): Promise<void> {
-    const seen = await this.accountsApi
+    const recognisedLine = await this.accountsApi
       .createMSISDNNativeCall()
       .then(({ data }) => JSON.parse(String(data))?.msisdn)
       .catch(() => undefined);
-    this.networkTests.setUserID(seen ? String(seen) : this.getUserIdForMeasurement());
+    this.networkTests.setUserID(recognisedLine ? String(recognisedLine) : this.getUserIdForMeasurement());
   }
 
   /**

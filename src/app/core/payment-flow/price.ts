@@ -11,8 +11,8 @@ export function costOf(
   details: object | null | undefined,
   money: Money,
 ): Sum | undefined {
-  const told = payment.cost ?? ('subject' in payment ? payment.subject?.cost : undefined);
-  if (told) return told;
+  const latestCost = payment.cost ?? ('subject' in payment ? payment.subject?.cost : undefined);
+  if (latestCost) return latestCost;
   const chosen = 'enteredAmount' in payment ? payment.enteredAmount : undefined;
   const known = sumIn('packageInfo' in payment ? payment.packageInfo?.price : chosen, money);
   if (!isPurchase(payment)) return known;

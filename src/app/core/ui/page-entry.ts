@@ -30,7 +30,7 @@ interface Conditions<T> {
    * Returns true if the page must not open, because the user has already finished what it is for. It is also called
    * when the user goes back to the page.
    */
-  unless?: (given: T) => boolean;
+  unless?: (data: T) => boolean;
 }
 
 /** Guards the route of a page that needs data from the previous page. `kind` is the hand-over that contains them. */
@@ -38,8 +38,8 @@ export const opensWith =
   <T extends object>(kind: HandOver<T>, { otherwise, unless }: Conditions<T> = {}): CanActivateFn =>
   (_, { url }) => {
     const path = pathOf(url);
-    const given = dataFor(path, kind);
-    const opens = given && !unless?.(given);
+    const data = dataFor(path, kind);
+    const opens = data && !unless?.(data);
     if (opens) return true;
     const instead = typeof otherwise === 'function' ? otherwise() : otherwise;
     return inject(Router).parseUrl(instead ?? path.slice(0, path.lastIndexOf('/')));
@@ -61,21 +61,21 @@ export function pageData<T extends object>(kind: HandOver<T>): Signal<T> {
   const navigator = inject(NavigatorService);
   const first = dataFor(pathOf(inject(Router).url), kind);
   if (!first) throw new Error('The page was opened with nothing');
-  const given = signal(first);
-  onPage('ionViewWillEnter', () => given.update((former) => navigator.received(kind) ?? former));
-  setDataForReturn(given);
-  return given;
+  const data = signal(first);
+  onPage('ionViewWillEnter', () => data.update((former) => navigator.received(kind) ?? former));
+  setDataForReturn(data);
+  return data;
 }
 
 /**
  * Sets the data that the page receives when the user goes back to it. Pages call this function if their data can
  * change.
  */
-export function setDataForReturn(given: Signal<object | undefined>): void {
+export function setDataForReturn(data: Signal<object | undefined>): void {
   const pages = inject(OpenPages).data;
   const path = pathOf(inject(Router).url);
-  pages.set(path, given);
-  inject(DestroyRef).onDestroy(() => pages.get(path) === given && pages.delete(path));
+  pages.set(path, data);
+  inject(DestroyRef).onDestroy(() => pages.get(path) === data && pages.delete(path));
 }
 
 /**

@@ -14,11 +14,11 @@ export const auth0Device: Auth0Device = {
   async authorize({ domain, clientId, returnAddress, scope, screen_hint, prompt, returned }) {
     const { Auth0Client } = await import('@auth0/auth0-spa-js');
     // Let Auth0's client cache its tokens in memory only, because the app stores the session's tokens itself.
-    const kept = new Map<string, unknown>();
+    const cached = new Map<string, unknown>();
     const client = new Auth0Client({
       domain,
       clientId,
-      cache: memoryCache(kept),
+      cache: memoryCache(cached),
       useRefreshTokens: true,
       authorizationParams: { redirect_uri: returnAddress, scope },
     });
@@ -35,7 +35,7 @@ export const auth0Device: Auth0Device = {
     await client.handleRedirectCallback(address);
     const accessToken = (await client.getTokenSilently()) ?? '';
     // Take the refresh token from the cache, because Auth0's client has no method that returns it.
-    const entries = [...kept.values()] as { body?: { refresh_token?: string } }[];
+    const entries = [...cached.values()] as { body?: { refresh_token?: string } }[];
     const refreshToken = entries.map(({ body }) => body?.refresh_token).find(Boolean);
     return { accessToken, idToken: (await client.getIdTokenClaims())?.__raw, refreshToken };
   },
