@@ -18,8 +18,8 @@ export class CountryTranslationLoader implements TranslateLoader {
 }
 
 /**
- * Replaces the sections of the table by full keys, such as "LOGIN.TITLE". Back ends sometimes send a text in place of a
- * key, and a text like "COMPRAR" must not match a whole section.
+ * Replaces the sections of the table by full keys, such as "OFFLINE_SCREEN.TITLE". Back ends sometimes send a text in
+ * place of a key, and a text like "COMPRAR" must not match a whole section.
  */
 export function textsByKey(table: TranslationObject, section = ''): TranslationObject {
   const texts: TranslationObject = {};
