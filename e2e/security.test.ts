@@ -55,13 +55,13 @@ test('a global sign-out ends other sessions, and keeps this one until its token 
 test.describe('in a session without a password', () => {
   test.use({ country: 'CO' });
 
-  for (const door of ['/seguridad/cambiar-contrasena', '/change-password'])
+  for (const path of ['/seguridad/cambiar-contrasena', '/change-password'])
     test(
-      `refuses to change the password at ${door}, and explains why`,
+      `refuses to change the password at ${path}, and explains why`,
       { tag: '@phone' },
       async ({ page, sandbox }) => {
         await signInByLine(page, sandbox, 'elena');
-        await page.goto(door);
+        await page.goto(path);
         await expect(page).toHaveURL(signedInUrl);
         await expect(page.getByText('¿Modificar perfil?')).toBeVisible();
         await expect(inView(page, 'kelda-change-password')).toHaveCount(0);

@@ -43,7 +43,7 @@ export class Call {
     return Object.fromEntries(found) as Record<Name, string>;
   }
 
-  /** Returns this request with only the part `name` of its body, so that `fields` can check this part. */
+  /** Returns this request with only the part `name` of its body, so that `requireFields` can check this part. */
   within(name: string): Call {
     const record = this.body[name];
     if (typeof record !== 'object' || record === null) throw refuse(400, `The field "${name}" is missing`);
