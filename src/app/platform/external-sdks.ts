@@ -46,14 +46,17 @@ export abstract class EngagementSdk {
   abstract start(): Promise<void>;
   abstract setProfile(profile: EngagementProfile): Promise<void>;
   abstract logEvent(name: string): Promise<void>;
-  /** Loads the current cards. The listener also receives every later change. */
+  /** Loads the messages for the user. The listener also receives every later change. */
   abstract refreshCards(listener: (cards: ContentCard[]) => void): Promise<void>;
   /** Removes the user's data at the end of a session. The next session starts the service again. */
   abstract clearUser(): Promise<void>;
 }
 
 export abstract class SurveySdk {
-  /** False on the web, where the survey's script reads its parameters from the page. */
+  /**
+   * Whether the device's survey plugin can be used. The web build has none: there, the survey's script reads its
+   * parameters from the page.
+   */
   abstract readonly available: boolean;
   abstract start(key: string): void;
   abstract setParameter(name: string, value: string): void;

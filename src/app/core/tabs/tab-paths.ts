@@ -19,9 +19,8 @@ export function parseTabPath(path: string): (TabPath & { isTabItself: boolean })
 }
 
 /**
- * Returns the route of the tab to which a page belongs, such as "movil/facturacion", by the page's address. The
- * purchases page that covers the tabs counts as the purchases tab, because the two routes differ only in a capital
- * letter.
+ * Returns the route of the tab to which an address belongs, such as "movil/facturacion". The purchases page that covers
+ * the tabs has the route "movil/Compras", and belongs to the tab "movil/compras".
  */
 export function tabRouteOf(path: string): string | undefined {
   const [, root, tab] = path.split('/');

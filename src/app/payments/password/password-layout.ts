@@ -23,8 +23,8 @@ export interface PasswordLayout {
 }
 
 /**
- * Returns the texts and options that are used when the user enters a new card. With `isMandatory`, the user can't
- * choose whether the card is stored, because later payments will charge it again.
+ * Returns the texts and options of the form part that asks for a new password when the user stores a new card. With
+ * `isMandatory`, the user can't choose whether the card is stored, because later payments will charge it again.
  */
 export function cardLayout(isMandatory: boolean): PasswordLayout {
   return {

@@ -30,8 +30,8 @@ export class PasswordRegistrationHeComponent {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Texts and rules that the back end sends for the new password. If they are missing, the app uses its texts for
-   * cards.
+   * Texts and rules that the back end sends for the new password. If they are missing, the app uses its own texts for
+   * storing a card.
    */
   readonly signUpForm = input<SignUpForm | null>();
   /** True if the card is stored in any case, so that the user can't choose. */

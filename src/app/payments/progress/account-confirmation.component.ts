@@ -68,7 +68,7 @@ export class AccountConfirmationComponent implements OnInit {
 
   /**
    * True while the page's button opens the bank's app. Later, the same button confirms that the user has accepted the
-   * payment or account there.
+   * payment, or the storing of their account, in that app.
    */
   private readonly opensApp = signal(false);
   protected readonly label = computed(() => {
@@ -145,8 +145,8 @@ export class AccountConfirmationComponent implements OnInit {
   }
 
   /**
-   * Shows how many minutes are left to accept the payment or account, and confirms it at the end. Leaving the page
-   * stops the countdown.
+   * Shows how many minutes the user has left to accept the payment, or the storing of their account, in the bank's app.
+   * At the end, tells the back end that they have accepted. Leaving the page stops the countdown.
    */
   private countDown(minutes: number): void {
     const leaving = this.router.events.pipe(filter((event) => event instanceof NavigationStart));
@@ -162,8 +162,8 @@ export class AccountConfirmationComponent implements OnInit {
   }
 
   /**
-   * Tells the back end that the user has accepted the payment or account. This happens once: when the user presses the
-   * button, or when the countdown ends.
+   * Tells the back end that the user has accepted the payment, or the storing of their account, in the bank's app. This
+   * happens once: when the user presses the button, or when the countdown ends.
    */
   private async confirm(): Promise<void> {
     this.countdown?.unsubscribe();

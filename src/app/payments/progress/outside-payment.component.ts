@@ -184,8 +184,8 @@ export class OutsidePaymentComponent implements OnInit {
   /** Emits when the customer returns to this page from the bank's page or app. */
   private returns(): Observable<unknown> {
     const { method, isTokenBoxBanColumbiaTokenisedCardPay: isReopened } = this.transaction();
-    // Emit nothing if the customer pays without leaving this app, or if the previous page has already asked for the
-    // outcome.
+    // Don't wait for the customer's return if they pay without leaving this app, or if the previous page has already
+    // asked for the outcome.
     if (factsOfMethod(method).place === 'code' || isReopened) return EMPTY;
     const returns: Observable<unknown> = this.layout.isPlatformBrowser()
       ? fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted))

@@ -68,8 +68,8 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   protected readonly finishLabel = labelOf(this.actions, ['finish']);
   protected readonly canShare = this.actions['share']?.show === true && !this.layout.isPlatformBrowser();
   /**
-   * Address that the back button opens. For purchases, it is the page for choosing the payment method, because the
-   * customer has already completed the page in between.
+   * Address that the back button opens. For a purchase, it is the page for choosing the payment method instead of the
+   * check, because the customer has already completed the check.
    */
   protected readonly previousRoute = isPurchase(this.pageData.payment)
     ? this.routes.getPaymentRoute(this.pageData.payment.paymentFlowName, 'choice')

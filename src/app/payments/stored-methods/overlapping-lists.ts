@@ -14,7 +14,8 @@ export function reloadWithOverlappingLists<Answer>({ load }: WidgetLoader<Answer
   let latest: Promise<Answer | undefined> = Promise.resolve(undefined);
   dataEvents
     .getDataEvent('add_card')
-    // Skip the latest event, which was published before this list was created.
+    // The first event repeats the last change of the stored cards. Skip it, because this list loads by itself when it
+    // is created.
     .pipe(skip(1), filter(Boolean), takeUntilDestroyed())
     .subscribe(() => (latest = load()));
   return () => {

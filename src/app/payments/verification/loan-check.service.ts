@@ -36,7 +36,8 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
       message: message?.show ? [message.label, price].filter(Boolean).join(' ') : undefined,
       paid,
       details: this.rows.paidRowsOf(paid, { ...confirmation, feeAmount: this.feeOf(verification, cost) }, [
-        // If the loan was offered among the payment methods, its texts already name the package.
+        // If the loan was offered among the payment methods, the back end's confirmation names the package. Otherwise
+        // take the name from the loan.
         isListed
           ? 'purchaseDetail'
           : { keyName: 'purchaseDetail', currentDataObj: loan, currentDataAltKey: 'offerName' },

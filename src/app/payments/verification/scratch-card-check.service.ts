@@ -11,7 +11,7 @@ export class ScratchCardCheck implements PaymentCheck<ScratchCardVerification> {
   private readonly country = inject(CountryService);
   private readonly purchases = inject(DirectPurchaseService);
 
-  // These texts have no translation keys in Costa Rica.
+  // The labels are plain text, because the texts of Costa Rica lack their translation keys.
   contentOf({ payment, barCodeInput }: ScratchCardVerification): VerificationContent {
     return {
       ...commonContent(),

@@ -62,7 +62,8 @@ export const browserSheet: SystemBrowserSheet = {
     const listeners = await Promise.all([
       Browser.addListener('browserPageLoaded', end.resolve),
       Browser.addListener('browserFinished', end.resolve),
-      // If the page leads back to the app at once, Android reports only the return to the app.
+      // Also wait for a return to the app: if the page leads back at once, Android reports neither that the page has
+      // loaded nor that the user has closed it.
       App.addListener('appUrlOpen', end.resolve),
     ]);
     try {

@@ -63,7 +63,8 @@ export class ApiErrorCardComponent {
       });
       void this.browser.openBrowser(externalUrl, webViewTitle, undefined, true);
     } else if (url) {
-      // Parse the address instead of encoding it again, because its accents are already encoded.
+      // The address of the details page is already encoded. Parse it, because `router.navigate` would encode its
+      // accents again.
       const page = this.router.parseUrl(url);
       page.queryParams = queryParam ?? {};
       void this.router.navigateByUrl(page);

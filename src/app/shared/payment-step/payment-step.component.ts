@@ -27,7 +27,7 @@ export class PaymentStepComponent {
   readonly heading = input<string>();
   readonly headingId = input<string>();
   readonly previousRoute = input<string>();
-  /** Payment that the head of the page describes, or the line that receives it. */
+  /** Payment that the head of the page describes, or only the receiving line if nothing has been chosen yet. */
   readonly payment = input<PaymentOrReceiver>();
   /**
    * Payment for which the page looks up pending payments. Needed only if the head of the page describes something else,

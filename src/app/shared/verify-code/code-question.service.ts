@@ -105,7 +105,7 @@ export class CodeQuestionService {
           answer = renewed && { renewed };
         }),
     });
-    // Wait until the text has been sent, because the question may close earlier when another page opens.
+    // Another page may open and close the modal while the typed text is being sent, so wait for the result.
     await sending?.catch(() => undefined);
     return answer;
   }

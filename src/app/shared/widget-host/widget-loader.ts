@@ -77,7 +77,7 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
   const tell = (failure: unknown) => {
     const message: string = translate.instant(failureText(failure, widget.failureText?.(failure) ?? FAILED));
     problem.set(message);
-    // The banner also sends the analytics event for the message.
+    // If the page's banner shows the message, don't report it to analytics here, because the banner does so.
     if (widget.hidesOnFailure) return eventEmit.showAlert(message, 'error', pageName);
     tracking.segmentTrack('Message Displayed', { message, message_type: 'error' });
   };

@@ -1,7 +1,7 @@
 import { InjectionToken, type Type } from '@angular/core';
 import type { TemplateItem } from '@core/records/account';
 
-/** Circumstances in which a widget is created. */
+/** Data about the page that shows a widget. The widget's height and inputs may depend on them. */
 export interface WidgetContext {
   pageName: string;
   /** Time at which the user asked for fresh data, in milliseconds. Undefined if they didn't. */

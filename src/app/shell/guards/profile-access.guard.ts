@@ -4,7 +4,10 @@ import { injectLater } from '@core/inject-later';
 import { RouteNames } from '@core/names/routes';
 import { TokensService } from '@core/session/tokens.service';
 
-/** Milliseconds to wait before the alert appears. The list of accounts opens first, and shows its own messages. */
+/**
+ * Milliseconds to wait before an alert explains that the profile requires a password. The list of accounts opens first,
+ * and shows its own messages.
+ */
 const ALERT_DELAY = 5000;
 
 /** Keeps users who signed in without a password out of their profile, and explains that the profile requires one. */

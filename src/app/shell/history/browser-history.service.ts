@@ -18,8 +18,7 @@ import { type Move, type Visits, addVisit, decideMove } from './visited-pages';
 
 const dashboard = `/${RouteNames.dashboard}`;
 /**
- * Data for the list of accounts that keep it open. By default, if the user has only one account, the list opens it at
- * once.
+ * Data that tell the list of accounts to stay open. By default, the list opens the account of a user who has only one.
  */
 const forList = dashboardHandOver.of({ isFromMoreOptions: true });
 
@@ -51,8 +50,8 @@ export class BrowserHistoryService {
   private visits: Visits = { past: browserHistory.get() ?? [], left: browserForwardHistory.get() ?? [] };
 
   /**
-   * Content that covers the open page at the same address, such as a web page within a tab. Its value is undefined
-   * while it is closed.
+   * Content that is shown over the open page, such as a web page within a tab. The signal is undefined while no such
+   * content is shown.
    */
   private cover?: WritableSignal<unknown>;
 
@@ -61,8 +60,8 @@ export class BrowserHistoryService {
   }
 
   start(): void {
-    // If the browser's button must not leave the open page, restore its address before the router handles the change.
-    // During the transition between pages, the framework uses the address to decide which pages stay drawn.
+    // If the back or forward button must not leave the open page, restore the page's address before the router handles
+    // the change, because the framework uses the address to decide which pages stay drawn.
     this.location.subscribe(({ url = '' }) => {
       if (this.isAboutCover(url)) return;
       const shown = this.visits.past.at(-1)?.url;
@@ -80,15 +79,15 @@ export class BrowserHistoryService {
   }
 
   /**
-   * Lets the browser's back button close a cover before it leaves the page. The forward button doesn't open the cover
-   * again.
+   * Makes the browser's back button close the content that covers a page, such as a web page within a tab, before it
+   * leaves the page. The forward button doesn't show that content again.
    */
   closeFirst(cover: WritableSignal<unknown>): void {
     this.cover = cover;
     inject(DestroyRef).onDestroy(() => this.cover === cover && (this.cover = undefined));
     effect(() => {
-      // If the user closed the previous cover with a button of the page, the browser is still at that cover's history
-      // entry. The next cover uses the same entry.
+      // Content that covers the page has its own entry in the browser's history. If the user closed it with a button of
+      // the page, the browser is still at this entry. Use the entry again for the next content.
       if (cover() && !this.isOnCoverEntry()) history.pushState({ ...history.state, [COVER]: true }, '');
     });
   }

@@ -75,8 +75,8 @@ export class ModalPopupHeaderComponent {
       isDeeplinkForCompras.remove();
       return firstTab;
     }
-    // The user may have come from the page on which they enter the number of another line. Closing the purchases ends
-    // the purchase for that line, so open the tab that contains that page.
+    // If the user came from the page for entering the number of another line, return to the tab that contains that
+    // page, because closing the purchases ends the purchase for the other line.
     const before = this.history.pageBefore()?.replace(new RegExp(`/${RouteNames.thirdParty}$`), '');
     return before && this.canReturnTo(decodedPath(before)) ? before : firstTab;
   }

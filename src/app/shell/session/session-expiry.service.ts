@@ -65,7 +65,7 @@ export class SessionExpiry {
    * password. Returns false if neither is possible.
    */
   private async continueOtherwise(): Promise<boolean> {
-    // The user may have opened a deep link that contains a token for a new session.
+    // If the user has opened a deep link that contains a one-time token, sign in with that token.
     if (await this.deepLinks.signInAnew()) return true;
     // Ask for the password if the user has one, but signed in without it. All other users see a message.
     if (!this.tokens.isHEOTPUserLoggedIn() || hasPassword.get() !== true) return false;

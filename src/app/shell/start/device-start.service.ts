@@ -58,7 +58,8 @@ export class DeviceStart implements PlatformStart {
     });
     this.platform.resume.subscribe(() => void this.callNetworkPrivacyAPI());
     this.session.onEnd(() => this.forgetOpenedFiles());
-    // At the last sign-out, the app may have been closed before the user's files were deleted.
+    // If nobody is signed in, delete the files that the last user opened, because the app may have been closed before
+    // the sign-out had deleted them.
     if (!idToken.get()) this.forgetOpenedFiles();
     const configuration = await facts.configuration;
     if (configuration && !configuration.maintenance?.enable) await this.notices.show(configuration);

@@ -13,7 +13,7 @@ export interface StartSituation {
 
 const dashboard = `/${RouteNames.dashboard}`;
 const purchasesTab = `/${RouteNames.mobileTabs}/${RouteNames.mobileTab4}`;
-/** On phones the purchases of a line cover the whole screen. */
+/** Address of the purchases page on phones, where it covers the tabs. */
 const purchasesPage = `/${RouteNames.mobileTabs}/${RouteNames.modalPopup}`;
 
 /** Returns the page that the app shows first. It isn't always the page at the address that the user opened. */

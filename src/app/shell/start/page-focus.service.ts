@@ -66,9 +66,9 @@ export class PageFocus {
     const active = document.activeElement;
     const field = this.field?.isConnected ? this.field : this.codeField();
     if (!field) return this.isLost() ? this.setFocus() : undefined;
-    // After an overlay has closed, focus the first field, unless the user has already moved on to the next one. If both
-    // fields are empty, the page may have cleared them because the back end refused their contents, so the user starts
-    // again in the first.
+    // After an overlay has closed, focus the modal's first field or the page's field for a code, unless the user is
+    // filling in another field. If both fields are empty, the page may have cleared them after a refusal, so the user
+    // starts again in the first.
     const isInNext = active instanceof HTMLInputElement && !isBeneath(active) && (active.value || field.value);
     if (!isInNext) field.focus();
   }

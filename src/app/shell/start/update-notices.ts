@@ -8,8 +8,8 @@ import { compareVersions } from '@core/tabs/versions';
 export const digitsOf = (version: string) => version.replaceAll('.', '');
 
 /**
- * Decides whether the user must, may or needn't update the app. If they have postponed an update, it is offered again
- * once the version that they used then is below the back end's minimum.
+ * Decides whether the user must, may or needn't update the app. An update that the user postponed in version 3.9.5, for
+ * example, is offered again once the back end's minimum is above 3.9.5.
  */
 export function updateNotice(
   rules: VersionRules | null | undefined,
