@@ -20,7 +20,8 @@ export function siteHeaders(settings: Partial<Settings>): Record<string, string>
   const named = scriptSettings.flatMap((name) => settings[name] ?? []);
   // The analytics library loads further scripts from this server, if the deployment has enabled them.
   if (settings.segmentWriteKey) named.push('https://cdn.segment.com');
-  // Leave out addresses that begin with "/", because these scripts are on the app's own server.
+  // Leave scripts whose address begins with "/" out of the list of allowed servers, because they are on the app's own
+  // server.
   const origins = named.filter((address) => URL.canParse(address)).map((address) => new URL(address).origin);
   const scripts = ["'self'", ...new Set(origins)];
   // Allow WebAssembly for the FaceTec SDK, which scans faces and documents.

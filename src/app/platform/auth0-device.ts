@@ -18,7 +18,7 @@ export interface Auth0Request extends Auth0Page {
   /** Address by which Auth0's page returns to the app. */
   returnAddress: string;
   scope: string;
-  /** Called when the user has returned from the page, before its answer is exchanged for tokens. */
+  /** Called when the user has returned from Auth0's page, before the answer of that page is exchanged for tokens. */
   returned?: () => void;
 }
 

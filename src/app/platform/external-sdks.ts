@@ -48,7 +48,7 @@ export abstract class EngagementSdk {
   abstract logEvent(name: string): Promise<void>;
   /** Loads the messages for the user. The listener also receives every later change. */
   abstract refreshCards(listener: (cards: ContentCard[]) => void): Promise<void>;
-  /** Removes the user's data at the end of a session. The next session starts the service again. */
+  /** Removes the user's data at the end of a session. The next session starts the engagement service again. */
   abstract clearUser(): Promise<void>;
 }
 

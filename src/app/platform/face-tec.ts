@@ -2,7 +2,10 @@ import { Injectable } from '@angular/core';
 import { FaceTecUploadTexts, getCustomization } from './face-tec-look';
 import type { DocumentScan, FaceScan, FaceTecCallback, FaceTecProcessor, FaceTecSDK } from './face-tec-sdk';
 
-/** Answer to a scan: the FaceTec SDK continues with a blob, accepts the face, or ends the session. */
+/**
+ * Tells the FaceTec SDK what to do after a scan: continue with the back end's data (`blob`), accept the face, or end
+ * the session.
+ */
 export type ScanAnswer = { blob: string | undefined } | 'succeed' | 'cancel';
 export type ScanKind = 'Face Scan' | 'Document Scan';
 
@@ -23,7 +26,10 @@ export interface ScanExaminer {
   stopped(status: string | undefined, kind: ScanKind): void;
 }
 
-/** Runs the FaceTec SDK, which works in the same way on every platform once it is registered. */
+/**
+ * Runs the FaceTec SDK, which scans faces and identity documents. Once it is registered, it works in the same way on
+ * every platform.
+ */
 @Injectable({ providedIn: 'root' })
 export class FaceTecScanner {
   isRegistered(): boolean {

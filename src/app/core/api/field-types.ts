@@ -14,7 +14,10 @@ const booleanFields = new RegExp(
     'unlimited|expand|pinless|maintenanceMode|skipOffer|validForPurchase|setupFavorite|download(Url)?|(second|terti)aryAction)$',
 );
 
-/** Names of fields that stay numbers or texts, as the back end wrote them: their declared types allow both. */
+/**
+ * Names of fields in which numbers stay numbers, because their declared types allow both numbers and texts. In all
+ * other fields, numbers become texts.
+ */
 const amountFields = /(amount|price|cost|fee|balance(Payment)?|invoicesCount|authTime|(offer|package)Id)$/i;
 
 /** Names of fields that describe an error. `code` isn't one of them, because it can also be a field of a form. */
@@ -46,8 +49,8 @@ export function originalRecord<T extends object | null | undefined>(record: T): 
 }
 
 /**
- * Converts the fields of an answer in place. For a part of an answer, `holder` is the name of the field that contains
- * it.
+ * Converts each field of an answer to the type that belongs to its name, such as text or boolean. Changes `answer`
+ * itself. If `answer` is a part of a larger answer, `holder` is the name of the field that contains it.
  */
 export function unifyFieldTypes<T>(answer: T, holder = ''): T {
   if (typeof answer !== 'object' || answer === null) return answer;

@@ -31,8 +31,8 @@ export class PageVisitService {
   }
 
   /**
-   * Ends the visit to the page if the address has changed. `leaveSignal` calls this, too, because a page may ask a
-   * question while it is being created, which is before the `NavigationEnd` event.
+   * Ends the visit to the previous page if the address has changed. `leaveSignal` also checks this, because a new page
+   * may ask a question before the router reports that it has opened.
    */
   private followRouter(): void {
     if (this.address === this.router.url) return;

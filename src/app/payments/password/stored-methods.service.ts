@@ -43,7 +43,8 @@ export class StoredMethodsService {
   async setFirstPassword(userPassword: string, userFullName: string): Promise<boolean> {
     const deviceId = this.device.getDeviceId();
     const request = this.setPassword.createBodyForSetPassword({ userPassword, userFullName, deviceId });
-    // Start the password flow, so that the new session loads the user's details again and doesn't offer biometrics.
+    // Record that the user is creating a password, so that their details are loaded again afterwards and the app
+    // doesn't offer biometrics.
     startPasswordFlow();
     try {
       const isGiven = await this.confirmation.confirm(request, 'no-redirection', this.ownNumber());

@@ -128,7 +128,8 @@ export class AccountConfirmationComponent implements OnInit {
    */
   private openProcessor(): void {
     const { method, actions, redirectUrl } = this.confirmation() as SubscriptionConfirmation;
-    // If the address is missing, the user has already returned from the processor's page.
+    // Do nothing if the address of the processor's page is missing, because the user has already returned from that
+    // page.
     if (redirectUrl === undefined) return;
     asyncWompiApiData.set(actions);
     paymentTypeForDeeplink.set(method);
@@ -187,8 +188,8 @@ export class AccountConfirmationComponent implements OnInit {
     const { isNextPageOpen, refusal } = await this.checkout.pay(paid, work);
     if (isNextPageOpen) return this.returnLink.remove(outcome);
     this.opensApp.set(false);
-    // `refusal` is set only if the confirmation was never sent. If the back end refuses the payment, the summary opens
-    // instead.
+    // Show why the confirmation could not be sent. If the back end refuses the payment, `refusal` is undefined and the
+    // summary opens instead.
     if (refusal) await this.alerts.showToast(refusal.text);
   }
 }

@@ -43,7 +43,7 @@ export class SimulatedDevice {
 
   /**
    * Milliseconds by which the user has set the phone's clock forward (or back, if negative) since its start. The
-   * phone's date is the browser's.
+   * simulated time since the phone's start leaves them out.
    */
   clockSetBy = 0;
   /** Number of times that the phone was started. */

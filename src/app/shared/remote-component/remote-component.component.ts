@@ -52,7 +52,10 @@ export class RemoteComponentComponent {
   /** Additional data for this component, besides the data that all components of its family receive. */
   readonly parameters = input<ComponentParams>({});
   readonly family = input<ComponentFamily>('account');
-  /** Whether the element was named by the account's template or by the app, and not by an address. */
+  /**
+   * Whether the app itself or the account's template named the element and its script. Only then does the component
+   * receive the refresh token.
+   */
   readonly isTrusted = input(false, { transform: booleanAttribute });
 
   readonly shown = output();

@@ -36,7 +36,7 @@ export interface CodeQuestion<T> extends AskedCode {
   emptiesRefused?: boolean;
 }
 
-/** Describes a question that only passes the typed text to the page that asks. */
+/** Describes a question for a text, such as a code or a phone number. The page that asks receives the typed text. */
 export interface TextQuestion<Renewed> extends AskedCode {
   /**
    * Sends the typed text while the question is still open. If the back end refuses it, the question shows the reason,
@@ -131,7 +131,7 @@ export function sixDigitCode(title: string, description: string): CodeTemplate {
     config: {
       title: { show: true, value: title },
       description: { show: true, value: description },
-      // With `cancel`, the button that requests a new code looks less prominent than the button that confirms.
+      // The entry `cancel` makes the button that requests a new code less prominent than the button that confirms.
       actions: { cancel: { show: true } },
       forms: { code: { show: true, type: 'tel', label: 'VERIFY_CODE.TEXTLABEL', validations } },
     },

@@ -158,7 +158,7 @@ test.each([
   secureLogin.set(session);
   await vi.advanceTimersByTimeAsync(5000);
   vi.useRealTimers();
-  // The guard first loads the script for the alert, which takes a while on a busy machine.
+  // Wait for the alert, because the guard first loads its script, which takes a while on a busy machine.
   if (times) await vi.waitFor(() => expect(restrictModifyProfileFeature).toHaveBeenCalled(), 4000);
   else await new Promise((done) => setTimeout(done, 50));
   expect(restrictModifyProfileFeature).toHaveBeenCalledTimes(times);

@@ -148,8 +148,8 @@ export class BrowserHistoryService {
       const path = decodedPath(page.url);
       const [, pageRoot] = path.split('/');
       if (page === past.at(-1) || !Object.hasOwn(tabPages, pageRoot)) return true;
-      // Keep all tabs while the account's template isn't loaded. This happens after a reload, which doesn't change the
-      // account.
+      // While the account's template isn't loaded, assume that the account has every visited tab. The template is
+      // missing after a reload, which doesn't change the account.
       const isOpen = !this.tabs.templateApiData() || isOverTabs(path) || this.tabs.isTabPathExists(path);
       return pageRoot === root && isOpen;
     });

@@ -8,7 +8,7 @@ export type HeaderName =
 export interface RequestRules {
   base: string;
   headers: readonly HeaderName[];
-  /** True if a header that the request already has isn't replaced. */
+  /** True if headers that the caller has already set on the request are kept. */
   keepsOwnHeaders?: true;
   /**
    * Data that the app adds to the body of a request: `trace` says through which channel the user signed in, `provider`
@@ -38,8 +38,6 @@ function allRules(settings: Settings, withoutToken: boolean): RequestRules[] {
       '/auth/login/ott': { headers: ['x-api-key'], fields: 'provider' },
       '/auth/refresh-token': { headers: ['x-api-key', 'x-refresh-token', 'x-id-token'], fields: 'trace' },
       '/users/me': user,
-      // This address contains the id of the signed-in user. Users who are registering have no token yet, so their
-      // contact data is sent without one.
       [`/users/${userUUID.get()}/contact-mediums`]: user,
       '/users/me/accounts': linking,
       '/users/me/identifications': linking,

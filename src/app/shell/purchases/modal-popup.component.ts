@@ -41,7 +41,10 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
    * again.
    */
   private loadedAfter?: number | 'never' = 'never';
-  /** Registers the balance as a part of the page, so that it is loaded again with the page's other missing content. */
+  /**
+   * Registers the balance with the page. If it failed to load, it is loaded again together with the page's other
+   * missing content.
+   */
   private readonly part = pagePart(() => this.loadBalance());
 
   ionViewWillEnter(): void {

@@ -121,7 +121,7 @@ test('asks users who signed in without their password for it when the session is
   const expiry = setUp();
   await expiry.handle({ name: 'refused' });
   await expiry.handle({ name: 'refused' });
-  // The page at this address already asks for the password, so no other page may open for that.
+  // The page at this address already asks for the password, so the app must not open that page again.
   TestBed.inject(Location).replaceState('/movil/saldos/pago-he-login');
   await expiry.handle({ name: 'refused' });
   expect(navigateToSignUpForSetPassword.mock.calls).toEqual([[true], [true]]);

@@ -10,8 +10,8 @@ test.each([
   ["somebody else's sign-in", { key: 'userUUID', oldValue: 'u1', newValue: 'u2' }],
 ])('%s in another browser tab ends the session of this one, but does not reload a sign-in page', (_, change) => {
   const token = () => TestBed.inject(LiveTokensService).idToken;
-  // Returns the session's token at the moment of the reload. It must be empty by then, because the back end's answers
-  // may arrive until the page has reloaded.
+  // Returns the session's token at the moment of the reload. The token must be empty by then, because answers to the
+  // old session's requests may arrive until the page has reloaded.
   const reloadPage = vi.fn(() => token()());
   TestBed.configureTestingModule({
     providers: [testSession({}, new MemoryStore()), { provide: RELOAD_PAGE, useValue: reloadPage }],

@@ -62,7 +62,8 @@ export class SessionWatch {
   }
 
   private startAnew(): void {
-    // End the session before the reload, because the back end's answers may arrive until the page has reloaded.
+    // End the session before the reload, because answers to the old session's requests may arrive until the page has
+    // reloaded.
     this.session.end();
     this.reloadPage();
   }

@@ -18,8 +18,8 @@ export class CountryTranslationLoader implements TranslateLoader {
 }
 
 /**
- * Replaces the sections of the table by full keys, such as "OFFLINE_SCREEN.TITLE". Back ends sometimes send a text in
- * place of a key, and a text like "COMPRAR" must not match a whole section.
+ * Flattens the table of texts, so that each text is found only by its full key, such as "OFFLINE_SCREEN.TITLE". Back
+ * ends sometimes send a text in place of a key, and a text like "COMPRAR" must not match a whole section of the table.
  */
 export function textsByKey(table: TranslationObject, section = ''): TranslationObject {
   const texts: TranslationObject = {};

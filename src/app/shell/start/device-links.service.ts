@@ -56,7 +56,7 @@ export class DeviceLinks {
     try {
       return await this.links.openKeptLink(accounts);
     } catch {
-      // Let the list of accounts open instead, which shows the reason to the user.
+      // Let the list of accounts open instead. It tries to open the link again, and shows an error if that fails.
       return false;
     }
   }

@@ -6,7 +6,7 @@ import { Injectable, Injector, afterEveryRender, afterNextRender, inject } from 
  */
 const overlayEnds = ['ionLoadingDidDismiss', 'ionAlertDidDismiss', 'ionModalDidDismiss'];
 
-/** Fields for a code that the user has received or reads from a picture. */
+/** Selects the fields that get the focus when their page opens: those for a one-time code or a captcha. */
 const codeFields = 'input[autocomplete=one-time-code], #user-captcha-field';
 
 /**
@@ -104,8 +104,8 @@ export class PageFocus {
 
   private setFocus(): void {
     const { page, standIn } = this;
-    // Don't focus a page that an overlay still covers. If that overlay is a modal in which a heading has replaced a
-    // removed control, the heading gets the focus back.
+    // Don't focus a page that an overlay still covers. If the focus was on a heading within that overlay, because a
+    // control there was removed, return it to the heading.
     if (!page || isBeneath(page)) {
       if (standIn && isShown(standIn) && !isBeneath(standIn)) standIn.focus({ preventScroll: true });
       return;
