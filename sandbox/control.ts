@@ -6,7 +6,7 @@ import { answerForms, type AnswerFormName } from './world/answer-forms';
 import type { Customer } from './world/customers';
 import { walletDemands, type World } from './world/world';
 
-/** Members of the sandbox that the endpoints below use. */
+/** Parts of the sandbox that its control endpoints, under /sandbox/, read or change. */
 interface ControlledSandbox {
   readonly state: World;
   readonly faults: Faults;

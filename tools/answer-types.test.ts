@@ -60,7 +60,8 @@ const seen = new Set<string>();
 const isNew = (...what: unknown[]) => !seen.has(what.join()) && Boolean(seen.add(what.join()));
 
 /**
- * Finds the callers of a function that returns an answer from `unifyFieldTypes`, and checks the types that they expect.
+ * Checks a function that passes on an answer from `unifyFieldTypes`: the types that its callers declare for the answer
+ * must match the values that `unifyFieldTypes` produces.
  */
 function lookAtResults(passed: ts.SignatureDeclaration): void {
   if (!isNew(placeOf(passed))) return;

@@ -171,7 +171,7 @@ async function inAnotherTab({ context }: Customer, work: (other: Page) => Promis
   const theirs = context.pages();
   const hide = (isHidden: boolean) =>
     Promise.allSettled(
-      // Continue if a page can't run the script, because it may still be loading.
+      // Ignore a page that can't be marked as hidden, because it may still be loading.
       theirs.map((page) =>
         page.evaluate((hidden) => {
           Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });

@@ -76,7 +76,7 @@ export function additionalPackageRoutes({ cms, world }: BackEnds): void {
   }
 }
 
-/** Returns the additional packages that a line can buy. Postpaid lines have no credit limit and are offered none. */
+/** Returns the additional packages that a line can buy. Postpaid lines, which have no credit limit, can't buy any. */
 const packagesFor = (line: Line) => (line.creditLimit ? packages : []);
 
 const validityOf = ({ days }: AdditionalPackage) => (days === 1 ? '1 día' : `${days} días`);

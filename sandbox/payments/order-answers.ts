@@ -30,7 +30,7 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
       : { newCardForm: newCardForm(country, asksToEnroll) };
   const invoice = isBill ? undefined : invoiceForm(country, customer);
   const tokenizedCards = secure ? customer.cards.map(storedCard) : [];
-  // Older back ends structure the forms and cards differently.
+  // Older back ends send the payment forms and the stored cards in other fields of the answer.
   const isUnified = countryRules[country].unified;
   // Rename the line's number, because real back ends call it `accountNumber` in orders, but `msisdn` in the details of
   // a purchase.

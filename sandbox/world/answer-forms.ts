@@ -33,13 +33,12 @@ export interface AnswerForm {
    * Tells whether the back end can use this form for its answers about a payment. By default, it can for every payment.
    */
   appliesTo?: (payment: Paid) => boolean;
-  /** Rewrites each record of an answer, the innermost first. */
+  /** Rewrites one record of an answer. Called for every record, the innermost first. */
   rewriteRecord?: (record: Json, country: CountryCode) => Json;
-  /** Rewrites the whole answer of a simulated back end. */
   rewriteAnswer?: (answer: Json, url: URL, state: State) => Json;
   /**
-   * Set if the app sends amounts back in the form in which it received them, so that the sandbox has to convert them.
-   * With "amounts without currency", the app may leave out the currency, too.
+   * Set if the app sends the rewritten amounts back in later requests: the sandbox then converts them into plain
+   * numbers. With "amounts without currency", the sandbox also adds the currency if the app left it out.
    */
   appSendsBack?: 'amounts' | 'amounts without currency';
   /**

@@ -58,7 +58,10 @@ interface Row extends Pick<Customer, 'signInObstacle' | 'isKnownByEmail'> {
   hasNoEmail?: true;
   hasNoPassword?: true;
   hasNoPhone?: true;
-  /** Identity documents, by default a verified one. "one unverified" adds a second one. */
+  /**
+   * Identity documents: by default a verified one. With "one unverified", the customer also has one that isn't
+   * verified.
+   */
   documents?: 'none' | 'one unverified';
   /** Whether the customer has an additional phone number and e-mail address. */
   hasContacts?: true;

@@ -31,7 +31,7 @@ import { SignupService } from './signup.service';
 
 const required = [Validators.required, noWhitespaceValidator];
 
-/** Creates an account. For a user who signed in without a password, sets the password of their account. */
+/** Page for new users to register. Users who signed in without a password can create one here. */
 @Component({
   selector: 'kelda-signup',
   imports: [AuthPageComponent, PasswordComponent, ReactiveFormsModule, TranslatePipe, UserNameComponent],

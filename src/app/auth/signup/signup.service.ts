@@ -20,7 +20,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { PhoneConfirmationService } from './phone-confirmation.service';
 
-/** Body of the request that creates an account. The user name is either `email` or `phone`. */
+/** Body of the request that registers a new user. The user name is either `email` or `phone`. */
 export interface SignupRequest {
   password: string;
   party: { givenName: string; familyName: string };
@@ -33,7 +33,7 @@ export interface SignupRequest {
 const registration = { journey: 'registration' };
 
 /**
- * Creates an account, or sets the password of one that has none, and opens the next page. Rejects if the back end
+ * Registers a new user, or sets the password of a user who has none, and opens the next page. Rejects if the back end
  * refuses the data.
  */
 @Injectable({ providedIn: 'root' })

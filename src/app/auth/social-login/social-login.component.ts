@@ -19,7 +19,10 @@ export class SocialLoginComponent {
   private readonly record = inject(SignInRecordService);
   private readonly tracking = inject(TrackingService);
   private readonly settings = inject(SETTINGS);
-  /** False in countries with Auth0, because Auth0's own page offers these providers. */
+  /**
+   * Whether to offer the sign-in with Google and Facebook here. In countries with Auth0, Auth0's page offers it
+   * instead.
+   */
   private readonly enableSocialLogin =
     this.settings.enableSocialLogin !== 'false' && this.settings.auth0Enabled !== 'true';
 

@@ -73,8 +73,8 @@ export class WebAnalytics {
   }
 
   /**
-   * Passes the visitor's anonymous id to `keep`. The app's requests need it before the packaged library has loaded.
-   * Until then, this method uses the id of an earlier visit or creates one, and the library adopts it later.
+   * Passes the visitor's anonymous id to `keep`. Requests need the id even before the analytics library has loaded.
+   * Until then, this method takes the id of an earlier visit or creates a new one, which the library later adopts.
    */
   anonymousId(keep: (id: string | null | undefined) => void, known?: string): void {
     if (!this.waiting) return this.call((library) => library.ready(() => keep(window.analytics?.user().anonymousId())));

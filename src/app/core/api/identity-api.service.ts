@@ -151,7 +151,7 @@ export class IdentityApiService {
     return answerOf(request).catch(refusal);
   }
 
-  // Requests that create accounts and change passwords
+  // Requests that register users and change passwords
 
   /** Requests the code that a user needs to replace a forgotten password. */
   forgotPassword(username: string): Promise<IdentityResponse | undefined> {
@@ -192,8 +192,8 @@ export class IdentityApiService {
   }
 
   /**
-   * Creates an account. Resolves with the HTTP failure instead of rejecting: its `error` is an identity response, as
-   * after a success.
+   * Registers a new user. If the request fails, resolves with the HTTP failure instead of rejecting, because its status
+   * code may only mean that the user has to confirm their phone number.
    */
   createUser(body: object): Promise<IdentityResponse | HttpErrorResponse | undefined> {
     const url = this.url('/users');

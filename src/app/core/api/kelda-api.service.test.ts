@@ -102,7 +102,7 @@ describe('the API client', () => {
     http.expectOne(url).flush({ data: {} });
     await expect(answer).resolves.toEqual({ data: {} });
     full.mockRestore();
-    // Remove the pending payment from memory, which other tests share. It is there because the full storage refused it.
+    // Remove the pending payment, because other tests would find it. The app keeps it in memory if the storage is full.
     pendingPayments.remove();
   });
 

@@ -25,9 +25,9 @@ export interface CallOptions {
   /** Milliseconds after which the request counts as failed if no answer has arrived. */
   timeout?: number;
   /**
-   * Marks a request that moves money. It has the time limit of orders, its answer may be empty, and it fails as
-   * `Unpaid` if it is certain that nothing was paid. Pass a record that names the order, so that the app can ask for an
-   * unknown outcome at its next start.
+   * Marks a request that moves money. Such a request has the time limit of orders, may get an empty answer, and fails
+   * as `Unpaid` if it is certain that nothing was paid. Pass a record that names the order: if the outcome stays
+   * unknown, the app then asks the back end for it at its next start.
    */
   pays?: boolean | StartedPayment;
 }

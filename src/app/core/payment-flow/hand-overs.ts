@@ -102,7 +102,8 @@ export interface LoanVerification extends Step {
   readonly loan: LoanOffer;
   readonly confirmation: LoanConfirmation;
   /**
-   * Whether the back end listed the loan among the payment methods. The customer then gets exactly the chosen package.
+   * True if the back end offered the loan among the payment methods, for exactly the chosen package. Otherwise the loan
+   * comes from a list of loans, which may contain other packages.
    */
   readonly isListed?: boolean;
   /**
@@ -278,7 +279,8 @@ export type OtherNumberRequest =
       /** Page to which the user returns after typing the number. */
       readonly previousRoute: string;
       /**
-       * Function that receives the typed number once the back end has accepted it. `notice` is the back end's message.
+       * Function that receives the number of the other line once the back end has accepted it. `notice` is the back
+       * end's message.
        */
       readonly onAccepted: (number: string, notice?: string) => void;
     }

@@ -20,7 +20,7 @@ export interface OfferProduct {
   share?: { show?: boolean | null } | null;
   isBestOffer?: boolean | null;
   confirmation?: CheckTitles | null;
-  // Some packages have these plain values instead of `offerId`, `offerName` and `price`.
+  // Some packages have `packageId`, `name` and `formattedValue` instead of `offerId`, `offerName` and `price`.
   packageId?: string | number | null;
   name?: string | null;
   formattedValue?: string | null;

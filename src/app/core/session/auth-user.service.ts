@@ -98,8 +98,8 @@ export class AuthUserService {
   private readonly writer = inject(SessionWriter);
 
   /**
-   * Signs in with a password and, if the back end has asked for one, a one-time code. `answers` is the status code with
-   * which the back end asked.
+   * Signs in with a password. If the back end has asked for a one-time code, too, `credentials` contains this code, and
+   * `answers` is the status code with which the back end asked for it.
    */
   async doUserLogin(
     credentials: SignInCredentials,

@@ -13,8 +13,8 @@ interface SignInKind {
 }
 
 /**
- * Sign-in methods by the connection type in Auth0's tokens. The first entry applies whose `contains` is part of that
- * type.
+ * Sign-in methods by the connection type in Auth0's tokens. The first entry whose `contains` is part of the type
+ * applies.
  */
 const kinds: readonly (SignInKind & { contains: string })[] = [
   { contains: 'username-password', method: 'password', provider: 'norvoId', userType: 'EL' },

@@ -28,9 +28,9 @@ export class ModalsService {
   }
 
   /**
-   * Asks a question above the open page. A caller that has to wait before it asks passes the page's `leaveSignal`,
-   * which it read before it waited. If the user leaves that page or the session ends, the question closes without an
-   * answer, or doesn't appear at all.
+   * Asks a question above the open page. If the user leaves the page or the session ends, the question closes without
+   * an answer. A caller that has to wait for something before it asks must read `leaveSignal` before the wait and pass
+   * it as `page`, so that the question doesn't appear on the next page.
    */
   async ask<Answer>(
     { component, shown, ...options }: PageQuestion,

@@ -91,7 +91,8 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly config = computed(() => this.answer().config ?? {});
   protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
   /**
-   * True for a session without a password. It shows no stored accounts, but the user can set or enter a password here.
+   * Whether the user signed in without a password. They see their stored accounts only after they have set or entered a
+   * password on this page.
    */
   private readonly isPasswordlessSession = signal(this.tokens.isHEOTPUserLoggedIn());
   protected readonly login = computed(() => {

@@ -127,8 +127,8 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
   }
 
   /**
-   * Asks for the code that pays. If the user requests another code, a new order replaces this one and the question is
-   * repeated.
+   * Asks for the one-time code from the bank, and pays the order with it. If the user requests another code, a new
+   * order replaces this one and the question is repeated.
    */
   private async askForCode(step: BankStep): Promise<void> {
     const payer = payerOf(this.savingsAccountForm, this.description);

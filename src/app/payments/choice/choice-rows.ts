@@ -4,7 +4,7 @@ import type { ChoiceFlow } from '@core/payment-flow/payment-start.service';
 import type { PackagePurchase, PaymentOf, TopUp } from '@core/payment/payment';
 import { type DetailField, type DetailRowsService, includeRow } from '../order/detail-rows.service';
 
-/** Event of the button with which the customer changes the line that receives the purchase. */
+/** Name of the click event of the button with which the customer changes the line that receives the purchase. */
 export const CHANGE_NUMBER = 'thirdPartyRecharge';
 
 const billFields = [

@@ -133,7 +133,10 @@ function isPaidByCard({ method, payment }: PaidOrder): boolean {
   return group === 'card' && place !== 'window' && payment.paymentFlowName !== 'autopayment';
 }
 
-/** Returns the outcome of a payment: "warning" if it is unknown, and "failed" as long as certainly nothing is paid. */
+/**
+ * Returns the outcome of a payment: "warning" if it is unknown, "failed" if it is certain that nothing has been paid
+ * yet.
+ */
 function outcomeOf(end: PaymentEnd | FollowingPage | undefined): Outcome {
   if (end && 'orderStatus' in end) return end.orderStatus;
   return end?.isUnpaid ? 'failed' : 'warning';

@@ -4,7 +4,9 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { CommonLabelValueComponent } from './common-label-value.component';
 import type { LabelValueRow } from './label-value-row';
 
-/** Fake `ResizeObserver` after which each text counts as cut, as in a browser without enough room for it. */
+/**
+ * Fake `ResizeObserver` that makes every text too high for its box, so that the component treats the text as cut off.
+ */
 class CuttingObserver {
   constructor(private readonly report: () => void) {}
   observe(box: HTMLElement): void {

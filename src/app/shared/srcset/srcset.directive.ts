@@ -14,6 +14,5 @@ export class KeldaSrcsetDirective {
   }
 }
 
-/** Inserts the density before the file's extension. A dot at the start of the name doesn't begin an extension. */
 const sharper = (source: string, density: number): string =>
   source.replace(/([^/])(\.[^./]*)?$/, (_, end: string, extension = '') => `${end}@${density}x${extension}`);

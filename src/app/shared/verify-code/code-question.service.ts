@@ -123,7 +123,8 @@ export class CodeQuestionService {
 }
 
 /**
- * Returns the description of a question for a code of the identity back end, which doesn't describe the field itself.
+ * Returns the texts and the field of the dialog that asks for a six-digit code. Used for codes of the identity back
+ * end, because it doesn't send a description of the dialog.
  */
 export function sixDigitCode(title: string, description: string): CodeTemplate {
   const validations = { required: true, minLength: 6, maxLength: 6 };

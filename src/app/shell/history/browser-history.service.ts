@@ -131,8 +131,8 @@ export class BrowserHistoryService {
 
   private moveTo(target: string): Move {
     const pages = { past: this.openPages(), left: this.visits.left };
-    // While a payment is in progress, the browser's address is the link by which the customer returns to it, but the
-    // page was recorded under its own address. Look for the recorded address.
+    // During a payment, the address bar shows a link that reopens the payment, instead of the page's own address. Use
+    // the page's own address, because the visited pages are recorded by it.
     const page = isPaymentReturn(target) ? (pages.left.at(-1)?.url ?? target) : target;
     return decideMove(pages, page, this.data.selectedAccount() !== undefined);
   }
