@@ -24,11 +24,11 @@ for (const [name, { password, fault }] of Object.entries(failures)) {
   });
 }
 
-test('the sign-in pages show one logo', { tag: '@desktop' }, async ({ page }) => {
-  for (const address of ['/ingresar/correo', '/ingresar/correo-contraseña']) {
+test('shows one logo on each sign-in page', async ({ page }) => {
+  for (const address of ['/ingresar', '/ingresar/correo', '/ingresar/correo-contraseña']) {
     await page.goto(address);
-    await expect(page.locator('#user-text-field')).toBeVisible();
-    await expect(page.getByRole('img', { name: 'Norvo' })).toHaveCount(1);
+    await expect(page.getByText('Regístrate')).toBeVisible();
+    await expect(page.locator('img[src*="logo"]:visible')).toHaveCount(1);
   }
 });
 

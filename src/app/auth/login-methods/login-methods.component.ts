@@ -21,7 +21,6 @@ import { signUpHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { filter, tap } from 'rxjs';
 import { isOffered } from '@core/format/values';
-import { appLogo } from '@shared/header/logo.component';
 import { LoginTemplateService } from '../login-template.service';
 import { SignInFrameComponent } from '../sign-in-frame/sign-in-frame.component';
 import type { Auth0EntryService } from './auth0-entry.service';
@@ -58,7 +57,6 @@ export class LoginMethodsComponent implements ViewWillEnter, ViewWillLeave {
   private readonly frame = viewChild.required(SignInFrameComponent);
   private readonly usesAuth0 = this.tokens.validateAuth0UnaraCountries();
 
-  protected readonly logo = appLogo(this.settings.countryCode);
   protected readonly methods = computed(() => {
     const { secure, express } = this.templates.template()?.config?.actions?.authMethods ?? {};
     const byPhone =

@@ -4,7 +4,7 @@ import { SETTINGS } from '@core/settings';
 import { LayoutService } from '@core/ui/layout.service';
 
 /** Returns the address of the app's logo. In Guatemala the app has another name, and therefore another logo. */
-export const appLogo = (country: CountryCode): string =>
+const appLogo = (country: CountryCode): string =>
   `assets/imgs/norvo-logo/${country === 'GT' ? 'norvo-en-linea-back-white' : 'kelda-logo'}.svg`;
 
 /** Operator's logo in a header. In Guatemala the logo is wider. */
