@@ -117,6 +117,39 @@ test('shows the user who signed in last in every tab', { tag: '@phone' }, async 
   expect(await stored(older, 'currentuser')).toBe('elena@kelda.test');
 });
 
+for (const { name, user, tokenStatus, reason } of [
+  {
+    name: 'an unconfirmed user',
+    user: 'sinverificar@kelda.test',
+    tokenStatus: undefined,
+    reason: 'aún no has validado tu correo',
+  },
+  {
+    name: 'a user who gets no tokens',
+    user: 'elena',
+    tokenStatus: 500,
+    reason: 'Por favor intenta de nuevo con otro método',
+  },
+]) {
+  test(`tells ${name} why the account of another tab opens`, { tag: '@phone' }, async ({ page, context, sandbox }) => {
+    const older = await context.newPage();
+    await older.goto('/ingresar');
+    await older.locator('#goToLogin').click();
+    await signInAtAuth0(page, 'bruno');
+    await expect(page).toHaveURL(signedInUrl);
+    if (tokenStatus) sandbox.faults.add({ path: '/oauth/token', status: tokenStatus });
+    await submitAuth0Form(older, user);
+    const alert = older.getByRole('alertdialog');
+    await expect(alert).toContainText(reason);
+    await alert.getByRole('button', { name: 'OK' }).click();
+    await expect(older).toHaveURL(signedInUrl);
+    expect(await stored(older, 'currentuser')).toBe('bruno@kelda.test');
+    await older.reload();
+    await expect(older.getByRole('button', { name: 'Mi perfil' }).locator('visible=true')).toBeVisible();
+    await expect(alert).toHaveCount(0);
+  });
+}
+
 test('asks to set a fast clock, at the sign-in and at a renewal', { tag: '@phone' }, async ({ page }) => {
   const now = Date.now();
   await page.clock.install({ time: now + 2 * 3_600_000 });

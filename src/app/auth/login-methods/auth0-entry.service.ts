@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { RouteNames, SignInPages } from '@core/names/routes';
@@ -15,12 +16,14 @@ import {
   idToken,
   registrationTriggered,
 } from '@core/storage/stored-keys';
+import { AlertsService } from '@core/ui/alerts.service';
 import { emailVerificationHandOver } from '@core/ui/hand-overs';
 import { NavigatorService } from '@core/ui/navigator.service';
 
 /** Signs users in and up from the page of sign-in methods, in countries that use Auth0. */
 @Injectable({ providedIn: 'root' })
 export class Auth0EntryService {
+  private readonly alerts = inject(AlertsService);
   private readonly client = inject(Auth0Client);
   private readonly clock = inject(DeviceClockService);
   private readonly dataEvents = inject(DataEventsService);
@@ -29,6 +32,7 @@ export class Auth0EntryService {
   private readonly settings = inject(SETTINGS);
   private readonly signIn = inject(Auth0SignInService);
   private readonly tracking = inject(TrackingService);
+  private readonly translate = inject(TranslateService);
   private readonly onWeb = this.settings.isBrowserBuild === 'true';
 
   login(): Promise<void> {
@@ -66,7 +70,23 @@ export class Auth0EntryService {
     await this.signIn.validateWebAuthSession();
   }
 
-  /** Returns the translation key of the error that the page shows. Returns undefined if another page opens instead. */
+  /**
+   * Shows in an alert why a sign-in failed, if the session of another browser tab has opened instead of the sign-in
+   * page.
+   */
+  async explainFailure(): Promise<void> {
+    const failure = this.client.returnFailure();
+    this.client.returnFailure.set(undefined);
+    const reason = failure && (await this.textOfFailure(failure));
+    if (!reason) return;
+    const session = 'Sigue abierta la sesión que ya había en este navegador.';
+    await this.alerts.presentCustomAlert(this.translate.instant(reason), session, [{ text: 'OK' }]);
+  }
+
+  /**
+   * Returns the error that the page shows, as a text or a translation key. Returns undefined if another page opens
+   * instead.
+   */
   async textOfFailure(message: string): Promise<string | undefined> {
     if (message === 'OFFLINE_SCREEN.TITLE') return message;
     this.tracking.segmentTrack('Server Response Failed', { error_id: message, error_event: 'auth0_authentication' });
@@ -75,6 +95,8 @@ export class Auth0EntryService {
       return CLOCK_TEXT;
     }
     if (message !== 'LOGIN:ERR1') return 'AUTH.LOGIN_ERROR';
+    // The page about the confirmation mail opens only if nobody is signed in.
+    if (idToken.get()) return 'Tu ingreso no ha sido posible porque aún no has validado tu correo electrónico.';
     const verification = `${SignInPages.userName}/${RouteNames.emailVerification}`;
     await this.navigator.forward(verification, emailVerificationHandOver.of({}));
     return undefined;

@@ -61,6 +61,7 @@ export class Auth0Client {
    */
   private async storeAnswer(address: string): Promise<void> {
     this.isReturning.set(true);
+    let isSessionOpen = false;
     try {
       // Keep the tokens in memory at first, because another browser tab could otherwise renew its own session with
       // them.
@@ -70,10 +71,10 @@ export class Auth0Client {
       // Refuse a sign-in that began before another browser tab ended the last session, because Auth0 didn't ask for a
       // password then.
       if (auth0AsksPassword.get() && !appState?.prompt) throw new Error(SIGN_IN_EXPIRED);
-      if (idToken.get()) await (await this.signIn()).storeSession(await tokensOf(client));
+      if (idToken.get()) isSessionOpen = await (await this.signIn()).storeSession(await tokensOf(client));
       await this.storeTokens(answer);
     } catch (failure) {
-      if (!idToken.get()) this.noteRefusal(failure instanceof Error ? failure.message : String(failure));
+      if (!isSessionOpen) this.noteRefusal(failure instanceof Error ? failure.message : String(failure));
     }
     // Uncover the app, which is hidden during the return from Auth0's page. If no session is open, the sign-in page
     // does this.
@@ -81,6 +82,11 @@ export class Auth0Client {
   }
 
   private noteRefusal(message: string): void {
+    if (idToken.get()) {
+      // Ignore an expired sign-in, because it may be the one that has opened the present session.
+      if (message !== SIGN_IN_EXPIRED) this.returnFailure.set(message);
+      return;
+    }
     this.returnFailure.set(message);
     // Make Auth0 ask for a password next time, because it still regards this user as signed in and would let in anybody
     // who opens its page.

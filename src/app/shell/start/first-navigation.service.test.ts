@@ -26,7 +26,7 @@ async function start(address: string, records: Record<string, unknown> = {}) {
       ...testSession({}, store),
       provideRouter([{ path: '**', component: Page }], withDisabledInitialNavigation()),
       provideLocationMocks(),
-      { provide: Auth0Client, useValue: { handleReturn } },
+      { provide: Auth0Client, useValue: { handleReturn, returnFailure: () => undefined } },
       { provide: SurveyService, useValue: { setMedaliaFormData: vi.fn(), updateMedaliaMaintainanceMode: vi.fn() } },
     ],
   });

@@ -12,6 +12,7 @@ import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
 import { takePaymentLink } from '@core/payment/pending-payments';
 import { pendingPayments } from '@core/storage/stored-keys';
+import { injectWithConnection } from '@core/ui/lazy-code';
 import { LayoutService } from '@core/ui/layout.service';
 import { SessionWatch } from '../session/session-watch.service';
 import { AppCheckService } from './app-check.service';
@@ -24,6 +25,9 @@ export class FirstNavigation {
   private readonly accounts = inject(AccountsService);
   private readonly appCheck = inject(AppCheckService);
   private readonly auth0 = inject(Auth0Client);
+  private readonly auth0Entry = injectWithConnection(() =>
+    import('../../auth/login-methods/auth0-entry.service').then((m) => m.Auth0EntryService),
+  );
   private readonly data = inject(DataService);
   private readonly deepLinks = inject(DeepLinkService);
   private readonly isDesktop = inject(LayoutService).isDesktop;
@@ -54,6 +58,7 @@ export class FirstNavigation {
     }
     this.location.replaceState(page);
     this.router.initialNavigation();
+    if (isSignedIn && this.auth0.returnFailure()) await (await this.auth0Entry()).explainFailure();
   }
 
   /**
