@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { UserAccount } from '../records/account';
-import { identifyRecordOf, servicesLoadedFields } from './linked-accounts-analytics';
+import { identifyRecordOf, servicesLoadedFields, userRecordOf } from './linked-accounts-analytics';
 
 const lines: UserAccount[] = ['701', '702'].map((msisdn) => ({
   businessUnit: 'mobile',
@@ -28,6 +28,15 @@ test('the identify record lists lines before home accounts, whatever their order
     hasVerifiedDocument: null,
   });
 });
+
+test.each([1798889000, '1798889000', 1798889000_000, '2027-01-02T11:23:20Z'])(
+  'the registration date is the time of the sign-in, which the back end sends as %o',
+  (created) => {
+    const user = { norvo_id: 'u1', uuid: 'u1', user_name: 'Ana', email: '', created };
+    const { traits } = userRecordOf(user, { country: 'CO', currency: 'COP' }, 'Kelda-CO-web');
+    expect(Date.parse(String(traits['registration_date']))).toBe(1798889000_000);
+  },
+);
 
 describe('the event of the loaded services', () => {
   test('contains convergent accounts only in the lists of all accounts', () => {

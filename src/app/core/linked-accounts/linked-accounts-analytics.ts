@@ -36,7 +36,7 @@ export function identifyRecordOf(
       plan_id: lines.planId,
       plan_name: lines.planName,
       ...place,
-      registration_date: user.created === undefined ? '' : getFormattedDate(user.created),
+      registration_date: signInTimeOf(user),
       count_home_accounts: homes.homeId.length,
       count_mobile_accounts: lines.msisdn.length,
       business_category: [...lines.plan_category, ...homes.plan_category],
@@ -60,11 +60,22 @@ export function userRecordOf(user: UserDetails, place: CountryTraits, source: st
       norvo_id: user.uuid,
       user_name: user.user_name,
       email: user.email,
-      registration_date: user.created === undefined ? '' : getFormattedDate(user.created),
+      registration_date: signInTimeOf(user),
       ...place,
       segment_source_name: source,
     },
   };
+}
+
+/**
+ * Returns the time of the sign-in, which analytics calls the registration date. The back end sends it in seconds, as in
+ * the claims of a token, in milliseconds or as a date.
+ */
+function signInTimeOf({ created = '' }: UserDetails): string {
+  const time = Number(created);
+  if (!time) return getFormattedDate(created);
+  const isInSeconds = time < 1e11;
+  return getFormattedDate(isInSeconds ? time * 1000 : time);
 }
 
 /**
