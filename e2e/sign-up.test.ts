@@ -67,8 +67,8 @@ test.describe('the question for an identity document after a sign-up', () => {
     await page.locator('#wcDocument').fill('8-123-456');
     sandbox.faults.add({ path: '/auth/refresh-token', delay: 1500 });
     await page.locator('#wcAssociate').click();
-    // Close the component that links the document at once: the list of accounts must still wait for new tokens, because
-    // only these contain the added accounts.
+    // Close the form for identity documents before the session has new tokens. The list of accounts must wait for them,
+    // because only they contain the added accounts.
     await page.locator('#wcFinish').dispatchEvent('click');
     await page.getByRole('button', { name: '820014417' }).click();
     await expect(page).toHaveURL(/\/residencial\//);

@@ -152,7 +152,7 @@ export class Sandbox {
     });
   }
 
-  /** Data and switches of the back ends. */
+  /** Data of the simulated back ends, and the switches by which tests change their behaviour. */
   get state(): World {
     if (!this.current) throw new Error('The sandbox has not started');
     return this.current.world;

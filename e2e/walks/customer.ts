@@ -386,7 +386,7 @@ export class Customer {
       }
     }
     if (screen === 'qr') await this.payQrCode();
-    // Let time pass, because the app refuses to request the status again right after the last request.
+    // Let time pass, because the app asks for the payment's outcome only once within ten seconds.
     if (screen === 'progress') await this.page.clock.runFor(11_000);
     await this.fill(root);
     // Record the whole page: the customer can still read it behind an alert.

@@ -7,7 +7,7 @@ import type { World } from '../world/world';
 /** Paths of requests about money. */
 const money = /\/(billing|payment|recurringpayment|upselling|balancemanagement|otp|addons|paquenorvos)\//;
 
-/** Rewrites answers about money into the form that `World.answerForm` names. */
+/** Changes the format of the back ends' answers about money, if `World.answerForm` selects another one. */
 export function rewriteAnswers(world: World): MiddlewareHandler {
   return async (context, next) => {
     const form: AnswerForm | undefined = world.answerForm && answerForms[world.answerForm];

@@ -5,7 +5,7 @@ import type { World } from '../world/world';
 
 /** How the back end answers requests about orders that are paid with a certain payment method. */
 export interface AsyncMethod {
-  /** Returns the answer to a new order, except its id. */
+  /** Returns the field `config` of the answer to a request that creates an order. The caller adds the order's id. */
   orderConfig: (order: Order, world: World, call: CustomerCall) => AsyncOrderAnswer['config'];
   /** Returns the details of the purchase. Only needed if the app shows them on the last page before paying. */
   orderData?: (order: Order) => object;

@@ -67,8 +67,8 @@ export class ProfileChangesService {
   }
 
   /**
-   * Requests that the user may sign in with the contact. The back end then sends a second code, and chooses its
-   * recipient.
+   * Asks the back end to let the user sign in with this phone number or e-mail address. The back end then sends a
+   * second code, and chooses its recipient.
    */
   async requestSignInName(kind: ContactKind, value: string): Promise<CodeDestination | undefined> {
     const answer = requireNotRefused(await answerOf(this.changeSignInName({ [kind]: value })));

@@ -20,7 +20,7 @@ export class CardsApiService {
   private readonly accounts = inject(AccountsService);
   private readonly purchase = inject(PurchaseStateService);
 
-  /** Loads the public key. PurchaseStateService keeps it for the rest of the session. */
+  /** Loads the public key that encrypts card data. PurchaseStateService keeps it for the rest of the session. */
   async getPublicKey(retries = 0): Promise<string | undefined> {
     const type = this.accounts.selectedAccountType() ?? 'home';
     const path = address`/api/v2.0/payment/${type}/uuid/${userUUID.get() ?? ''}/code?_format=json`;

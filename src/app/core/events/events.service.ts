@@ -4,7 +4,7 @@ import type { BusMessages } from './bus-messages';
 
 type Channel = keyof BusMessages;
 
-/** Type of the message that `publish` sends. Channels whose messages carry no data need no message. */
+/** Message that `publish` sends on a channel. It can be left out if the channel allows messages without data. */
 type Payload<K extends Channel> = void extends BusMessages[K] ? [value?: BusMessages[K]] : [value: BusMessages[K]];
 
 /**

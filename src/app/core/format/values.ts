@@ -45,7 +45,7 @@ export function getPriceValue(record: Fields, name: string): Shown {
   if (typeof field === 'number' || typeof field === 'string') return field;
   const { value, formattedValue } = (field ?? {}) as BackendValue;
   if (Array.isArray(value)) return [value[0], value[0]?.amount, formattedValue].find(isShown) ?? '';
-  // Show `formattedValue` instead of a single price of 0, because it may say "Gratis" (free).
+  // If the price is 0, show `formattedValue`, because it may say "Gratis" (free).
   const amount = fieldOf(value as Fields, 'amount') || undefined;
   return [value, amount, formattedValue].find(isShown) ?? '';
 }

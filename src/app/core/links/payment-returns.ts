@@ -22,8 +22,8 @@ export interface PaymentReturn {
 
 /** Payment methods by the names that return links use: the method's code in lower case, with or without "async_". */
 const ReturnMethodCodes: ReadonlyMap<string, PaymentMethodCode> = new Map(
-  // If return links use one name for two payment methods, it means the one that is paid outside the app. Its entry is
-  // added last and replaces the other.
+  // In a return link, "norvomoney" could mean "norvoMoney" or "Async_NorvoMoney". Add the second one last, so that it
+  // replaces the first, because only the second one is paid outside the app.
   ['', 'async_'].flatMap((start) =>
     paymentMethodCodes
       .filter((code) => code.toLowerCase().startsWith(start))

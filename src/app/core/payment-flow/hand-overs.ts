@@ -175,7 +175,7 @@ export interface PayingAccountStep extends AccountMethod {
   readonly originalPayment: OrderedPayment;
   readonly option: OfferedMethod;
 }
-/** Data for storing an account that will pay later bills. */
+/** Data for storing an account at a bank or wallet, which will pay later bills. */
 export interface AddingAccountStep extends AccountMethod {
   readonly payment?: undefined;
   /** Number of accounts that Wompi had stored for the customer before they add this one. */
@@ -219,7 +219,7 @@ export interface TransactionProgress {
 
 interface Accepted {
   readonly method: PaymentMethodCode;
-  /** Instructions for accepting the payment or the account elsewhere, and the time for which the app waits. */
+  /** Texts and buttons of the page that waits until the customer has accepted the request of the bank or wallet. */
   readonly actions: PendingActions;
 }
 /**
@@ -230,15 +230,15 @@ export interface PaymentConfirmation extends Accepted {
   readonly payment: FollowedPayment;
   readonly purchaseOrderId: string;
 }
-/** Account that will pay later bills, once the user has accepted this outside the app. */
+/** Account at a bank or wallet that will pay later bills, once the user has accepted this outside the app. */
 export interface SubscriptionConfirmation extends Accepted {
   readonly payment?: undefined;
   /** Phone number of a Nequi account, and its token. */
   readonly numberSubscription?: string;
   readonly tokenId?: string;
   /**
-   * Address of the payment processor's page, on which the user accepts the account. Undefined for accounts at Nequi,
-   * which are accepted in Nequi's app.
+   * Address of the payment processor's page, on which the user allows payments from their bank account. Undefined for
+   * Nequi, because users allow them in Nequi's app.
    */
   readonly redirectUrl?: string;
   /**

@@ -45,9 +45,9 @@ export interface StartedPayment {
 }
 
 /**
- * Reason for ending the watch that `watchPayment` began. "success", "failed" and "warning" (still being processed): the
- * customer has read this outcome. "undone": this attempt did nothing, and the record becomes what it was before.
- * "unread": the outcome is unknown, and the customer hasn't been told so yet.
+ * Reason why the app stops following a payment. "success", "failed" and "warning" (still being processed): the customer
+ * has read this outcome. "undone": the attempt to pay had no effect, so the payment's record is restored. "unread": the
+ * outcome is unknown, and the customer hasn't been told so yet.
  */
 export type WatchEnd = Outcome | 'undone' | 'unread';
 export type EndWatch = (end: WatchEnd) => void;

@@ -21,8 +21,8 @@ const PENDING_LIMIT = 72 * HOUR;
 const PENDING_LIMIT_WITHOUT_ORDER = HOUR;
 
 /**
- * Returns the state of an order when the app leads its customer to an outside page, or when they have come back from
- * there.
+ * Returns the state of an order whose payment continues outside the app: "unknown" if the customer may have been
+ * charged or may still be charged there, otherwise "opened". `isBack` is true once the customer has returned.
  */
 export function stateOutside(
   { orderId = '', method, actions }: Pick<StartedPayment, 'orderId' | 'method' | 'actions'>,

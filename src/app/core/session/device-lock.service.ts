@@ -196,7 +196,7 @@ export class DeviceLock {
     if (platformBuild === 'ios' && this.isAway) return true;
     const codes: readonly number[] = interruptionCodes[platformBuild];
     const isExcused = failure instanceof BiometricError && codes.includes(failure.code) && this.pauses >= 2;
-    // Count the app's pauses from 0 again, because a prompt that can't be shown would otherwise be repeated forever.
+    // Excuse the next failed prompt only after new pauses, so that a prompt that can't be shown isn't repeated forever.
     this.pauses = 0;
     return isExcused;
   }
@@ -218,7 +218,7 @@ function minutesBetween(then: Moment, now: Moment): number {
     return then.phone.start === now.phone.start && since >= 0 ? since / 60_000 : Infinity;
   }
   const byDate = now.date - then.date;
-  // `byDate` is NaN if the app was closed meanwhile, and negative if the device's clock was set back. Both count as a
-  // long absence.
+  // Treat the user as long absent if the time can't be measured: `byDate` is NaN if the app was closed meanwhile, and
+  // negative if the device's clock was set back.
   return byDate >= 0 ? Math.max(byDate, now.steady - then.steady) / 60_000 : Infinity;
 }

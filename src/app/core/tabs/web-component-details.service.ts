@@ -35,8 +35,8 @@ export class WebComponentDetailsService {
   }
 
   /**
-   * Opens the component's page. If the check (the last step before paying) is open, the page opens on top of it,
-   * otherwise on top of the open tab.
+   * Opens the page that shows a remote component. It opens on top of the check (the last step before paying) if that is
+   * open, otherwise on top of the open tab.
    */
   showDetailWebComponentBtnClick(component: RemoteComponent, parameters: Params = {}): Promise<boolean> {
     const path = decodedPath(this.router.url);

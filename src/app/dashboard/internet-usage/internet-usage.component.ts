@@ -63,7 +63,7 @@ export class InternetUsageComponent {
       return;
     }
     const expiry = this.answer()?.expirationDate;
-    // Load the usage again if the answer has expired, because the address that it contains may no longer work.
+    // Load the usage again if the answer has expired, because its link to the page with details may no longer work.
     const isStale = !!expiry && new Date(expiry) < new Date();
     if (isStale && (await this.usage.load())?.data?.noData) return;
     const address = this.detailsAddress();

@@ -31,8 +31,8 @@ import { AccountStepReportsService } from './account-step-reports.service';
 const ONLY_THE_LIST = 'asyncWompi';
 
 /**
- * Adds an account that will pay later bills. Nequi accounts are verified by a code and then accepted in Nequi's app,
- * all others are added on Wompi's page.
+ * Stores an account at a bank or wallet, which will pay later bills. The user confirms a Nequi account by a one-time
+ * code and then in Nequi's app, and any other account on the page of the payment processor Wompi.
  */
 @Injectable({ providedIn: 'root' })
 export class AccountSubscriptionService {
@@ -76,7 +76,7 @@ export class AccountSubscriptionService {
     return this.openConfirmation(answer, { method, numberSubscription, tokenId }, page);
   }
 
-  /** Adds the account after the user has accepted it in Nequi's app. */
+  /** Stores a Nequi account that will pay later bills, after the user has accepted this in Nequi's app. */
   async confirm({ method: paymentMethod, numberSubscription, tokenId }: SubscriptionConfirmation): Promise<void> {
     try {
       const answer = await this.send({ paymentMethod, confirmSubscription: true, numberSubscription, tokenId });

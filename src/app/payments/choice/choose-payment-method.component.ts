@@ -121,7 +121,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     this.choice.payment();
     return undefined;
   });
-  /** Payment that the page describes. If a button in the banner pays an order, this is the payment of that order. */
+  /** Payment that the page describes: that of the order in the banner, if the customer can pay one there. */
   protected readonly payment = computed(() => this.offeredOrder()?.paid.payment ?? this.choice.payment());
   protected readonly enrollment = computed(() => {
     const payment = this.choice.payment();

@@ -14,7 +14,7 @@ class CuttingObserver {
     this.report();
   }
   disconnect(): void {
-    // The fake observer holds nothing that must be released.
+    // `ResizeObserver` has this method, but the fake one has nothing to disconnect.
   }
 }
 

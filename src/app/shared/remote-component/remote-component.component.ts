@@ -49,7 +49,7 @@ export class RemoteComponentComponent {
   private readonly scripts = inject(DynamicScriptLoaderService);
 
   readonly component = input.required<RemoteComponent>();
-  /** Additional data for this component, besides the data that all components of its family receive. */
+  /** Additional data for this remote component. `family` decides which data it receives in any case. */
   readonly parameters = input<ComponentParams>({});
   readonly family = input<ComponentFamily>('account');
   /**
