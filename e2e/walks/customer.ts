@@ -140,7 +140,7 @@ export class Customer {
     return (line ?? state.customer('ana')?.lines[0])?.account.displayId ?? '';
   }
 
-  /** Charges for the purchase that the customer wanted. */
+  /** All charges for the purchase that the customer wanted to make. */
   get charges(): readonly Charge[] {
     const { state } = this.sandbox;
     const { received } = this.way.errand;

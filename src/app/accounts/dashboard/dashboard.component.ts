@@ -239,8 +239,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   }
 
   /**
-   * Opens the deep link that the user followed. Returns false if a single account may open instead: no link is waiting,
-   * or none of the accounts can open it.
+   * Opens the deep link that the user followed. Returns false if there is none, or if none of the accounts can open it.
+   * If the user has a single account, the app may then open that account.
    */
   private async openKeptLink(accounts: readonly UserAccount[]): Promise<boolean> {
     try {

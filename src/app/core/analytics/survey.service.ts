@@ -107,7 +107,7 @@ export class SurveyService {
     this.setParamForMedallia(`quorvel.nps.${key}`, value);
   }
 
-  /** Sets a parameter of the survey plugin only. Dots in its name become underscores. */
+  /** Passes a parameter to the survey plugin of device builds. Dots in its name become underscores. */
   setParamForMedallia(name: string, value: unknown): void {
     if (this.hasSdk) this.sdk.setParameter(name.replaceAll('.', '_'), String(value ?? 'null'));
   }

@@ -5,8 +5,8 @@ export const noWhitespaceValidator: ValidatorFn = ({ value }) =>
   String(value ?? '').trim() ? null : { whitespace: true };
 
 /**
- * Pattern of a valid e-mail address. Upper case is accepted only before the first point, because the identity back end
- * expects this form.
+ * Matches a valid e-mail address. Upper-case letters are accepted only before the first "." or "@", because the
+ * identity back end expects this form.
  */
 const email = /^[\w%+-]+(\.[a-z\d_-]+)*@[a-z\d-]+(\.[a-z\d-]+)*\.[a-z]{2,4}$/;
 

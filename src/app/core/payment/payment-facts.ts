@@ -143,7 +143,7 @@ interface MethodRow {
   form?: {
     title: string;
     heading: string;
-    /** True if the order contains the terms that the customer accepts in this form. */
+    /** True if the order itself contains a link to the terms that customers accept in the bank's form. */
     hasOwnTerms?: true;
   };
 }

@@ -116,8 +116,8 @@ test.each<
   'keeps an order as pending only if it may be paid after its page was left: %s',
   (_, method, { isBack = false, ...more }, pending) => {
     const started = { orderId: 'PO-1', payment: topUp(), method, ...more };
-    // Lead the customer to the page of the bank or wallet. Then stop watching the payment: after their return if
-    // `isBack` is true.
+    // Simulate a customer who opens the page of the bank or wallet and then leaves the payment. If `isBack` is true,
+    // they return from that page first.
     watchPayment(started, stateOutside(started, false));
     watchPayment(started, stateOutside(started, isBack))('warning');
     expect(pendingPaymentsLike(topUp())).toHaveLength(pending);
@@ -134,7 +134,7 @@ test('treats a QR code as a pending payment for a day after its customer has kep
   expect(pendingPaymentsLike(topUp())).toEqual([]);
 });
 
-// Storage
+// Tests for storing pending payments
 
 test('reads records of earlier versions', () => {
   const left = { user: 'ana', at: 1 };

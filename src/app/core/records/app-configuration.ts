@@ -7,7 +7,10 @@ export interface AppConfiguration {
   help?: HelpSettings | null;
   app_review?: { enable?: boolean | null } | null;
   version?: VersionRules | null;
-  /** Version rules for iOS. Unless this field is an object, `version` applies to iOS, too. */
+  /**
+   * Rules that decide which iOS versions of the app have to be updated. If this field isn't an object, `version`
+   * applies to iOS, too.
+   */
   ios_version?: VersionRules | string | boolean | null;
   /** Time of the last change to the remote components, and the texts of the message that offers to reload them. */
   wc_refresh?: {

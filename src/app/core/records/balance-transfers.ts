@@ -43,7 +43,7 @@ export type CheckedTransfer = BackendResponse<
     result?: 'success' | 'fail' | null;
     description?: BackendValue<string> | string | null;
     footer?: string | null;
-    /** Id of the text in which the back end sends the one-time code. */
+    /** Id of the back end's template for the message that contains the one-time code. */
     confirmation?: { otpTemplateId?: string | null } | null;
     actions?: Record<string, BackendAction | null | undefined> | null;
   }

@@ -99,7 +99,7 @@ export interface OrderDetailsConfig {
   /** Folder of the images that show what the package includes. `data.include` contains their file names. */
   imagePath?: string | null;
   otpWc?: CodeComponent | null;
-  /** Id of the text in which the back end sends the one-time code. */
+  /** Id of the back end's template for the message that contains the one-time code. */
   otpTemplateId?: string | null;
 }
 
@@ -175,7 +175,7 @@ export interface CheckTitles {
 export interface OrderConfirmation extends CheckTitles {
   confirmationTitle?: BackendValue<string> | null;
   invoiceDetails?: BackendValue<string> | null;
-  /** Id of the text in which the back end sends the one-time code. */
+  /** Id of the back end's template for the message that contains the one-time code. */
   otpTemplateId?: string | null;
   actions?: Record<string, BackendAction | undefined | null> | null;
 }

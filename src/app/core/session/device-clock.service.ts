@@ -28,7 +28,7 @@ export class DeviceClockService {
 
   /**
    * Tells whether the device's clock runs so far ahead that the id token already counted as expired when it arrived. A
-   * renewal would not help then. With `skipArrival`, the result is also true if the token has expired since it arrived.
+   * renewal would not help then. If `skipArrival` is true, it is enough that the token counts as expired now.
    */
   chkTokenExpiredByAWSTime(skipArrival = false): boolean {
     const issued = Number(tokenServerRequestTime.get());

@@ -17,8 +17,8 @@ const interruptionCodes = { android: [-108], ios: [-100, -109], web: [] } as con
 
 interface Moment {
   /**
-   * Time since the phone was started. If it is unknown for one of two moments, `date` and `steady` are compared
-   * instead.
+   * Time since the phone was started. An absence is measured with this field or, if it is missing, with `date` and
+   * `steady`.
    */
   phone?: UptimeMoment;
   /** Time that the device's clock shows. Anybody can change it. */
@@ -71,7 +71,8 @@ export class DeviceLock {
    */
   async unlockAtStart(): Promise<boolean> {
     if (!(await this.isUnlockDue())) return true;
-    // Count the closing of the app as a pause, because `wasInterrupted` excuses a failed prompt only after two pauses.
+    // Count the closing of the app as a pause, because a failed biometric prompt is excused only if the app has left
+    // the screen twice (see `wasInterrupted`).
     this.pauses++;
     return this.askToUnlock();
   }

@@ -14,8 +14,8 @@ export function expectHeReturn(): void {
 }
 
 /**
- * Tells whether the header-enrichment host sent the user back because this browser tab had opened its page. Each time,
- * only one return is accepted, because a link with somebody else's code must not sign anybody in.
+ * Tells whether this browser tab has sent the user to the header-enrichment host, and still expects them back. Accepts
+ * a single return, so that a link with somebody else's code can't sign anybody in.
  */
 export function acceptHeReturn(): boolean {
   const isOurs = !isHEReturnTaken.get() && Date.now() - Number(leftForHeAt.get() ?? 0) < RETURN_TIME_LIMIT;

@@ -129,7 +129,7 @@ export const leftForHeAt = storedText('leftForHeAt', { inTabOnly: true });
 export const isHEReturnTaken = storedText<Flag>('isHEReturnTaken');
 export const auth0DeviceErrorToTriggerLogout = storedText<Flag>('auth0DeviceErrorToTriggerLogout');
 
-// Deep links, tabs and payments
+// Values about deep links, tabs and payments
 /** Link from outside the app (deep link), as the platform reports it. On the web it consists of a path and a query. */
 export interface DeepLinkRequest {
   host: string;

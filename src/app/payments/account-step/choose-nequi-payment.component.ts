@@ -39,8 +39,8 @@ import { AccountStepReportsService } from './account-step-reports.service';
 import { AccountSubscriptionService } from './account-subscription.service';
 
 /**
- * Step on which the user chooses or enters an account at a bank or wallet. It pays an order, or is added to pay later
- * bills.
+ * Step on which the user chooses or enters an account at a bank or wallet. The account then pays an order, or is stored
+ * so that it can pay later bills.
  */
 @Component({
   selector: 'kelda-choose-nequi-payment',

@@ -18,7 +18,10 @@ export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOpt
    */
   currentDataObj?: object;
   currentDataAltKey?: string;
-  /** Number of another line that gets the purchase. The row shows this number instead of the field's own value. */
+  /**
+   * Number of another line for which the customer buys. The row shows this number instead of the value that the back
+   * end sends.
+   */
   thirdPartyAccountNumber?: string;
 }
 

@@ -47,7 +47,8 @@ export interface TextQuestion<Renewed> extends AskedCode {
   typedAs?: TextFormat;
   countedText?: FieldRule['countedText'];
   /**
-   * Text that the field contains at first. If the user chooses from a list, a text that isn't in the list is ignored.
+   * Answer that is filled in when the question opens. If the question shows a list of accounts, an answer that isn't in
+   * the list is ignored.
    */
   initial?: string;
   /**
