@@ -145,7 +145,7 @@ test.describe('on a device, where the bank’s page opens outside the app', { ta
     await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     await expect(page.locator('ion-loading')).toHaveCount(0);
     await pressBackKey(page);
-    // Give the app time to open another page: the back key must not have left the summary.
+    // Wait before checking that the summary is still open, because the back key could open another page a moment later.
     await page.waitForTimeout(500);
     await expect(summaryStep(page)).toBeVisible();
     expect(sandbox.state.charges).toHaveLength(1);

@@ -233,7 +233,7 @@ export class Customer {
   }
 
   /**
-   * Delays the answers to the next click, so that a problem that is provoked right after the click occurs before the
+   * Delays the answers to the next click. A problem that the test causes right after the click then occurs before the
    * answers arrive.
    */
   private slowDown(screen: ScreenName): void {

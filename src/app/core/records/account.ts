@@ -7,7 +7,10 @@ export interface UserAccount {
   businessUnit?: 'mobile' | 'home' | 'convergent' | null;
   msisdn?: string | null;
   billingAccountId?: string | null;
-  /** Word for the kind of plan (see plan-types), or "temp" for an account that is addressed by the user's id. */
+  /**
+   * Kind of the account's plan, such as "prepago" or "hibrido" (see plan-types). "temp" marks an account that is
+   * addressed by the user's id.
+   */
   billingType?: string | null;
   planType?: string | null;
   planId?: string | null;

@@ -47,7 +47,8 @@ export class AccountLinkingService {
   async storeLinkedTokens(answer: SessionTokens | null | undefined): Promise<void> {
     if (!answer?.IdToken) return;
     const { IdToken, AccessToken, RefreshToken } = answer;
-    // Store the refresh token of this answer only in magic-link sessions. Other sessions keep the one that they have.
+    // Store the new refresh token only in sessions that a magic link has opened. Other sessions keep their refresh
+    // token.
     const renewal = this.tokens.isMagicLinkSession() ? { RefreshToken } : {};
     await this.writer.store({ IdToken, AccessToken, ...renewal });
   }

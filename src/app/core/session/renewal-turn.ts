@@ -28,8 +28,8 @@ export async function renewalTurn(): Promise<() => void> {
     const name = 'kelda-session-renewal';
     locks
       .request(name, { signal: waiting.signal }, hold)
-      // If this tab has waited too long for its turn, take the lock away from the tab that has it. If another tab has
-      // taken the lock away from this one, do nothing.
+      // Only one browser tab at a time may renew the tokens. If this tab has waited too long for its turn, take the
+      // lock away from the tab that has it. If another tab has taken the lock away from this one, do nothing.
       .catch(() => (hasBegun ? undefined : locks.request(name, { steal: true }, hold)))
       .catch(() => begin(free));
   });

@@ -11,7 +11,7 @@ export interface SessionEnd {
   /** True if the same page opens after an expired session as after a sign-out. */
   skipUserTypeChoice?: boolean;
   /**
-   * True if the code that ends the session opens the next page itself. Countries with Auth0 open Auth0's page
+   * True if the caller that ends the session opens the next page itself. In countries with Auth0, Auth0's page opens
    * nevertheless.
    */
   callerOpensNextPage?: boolean;

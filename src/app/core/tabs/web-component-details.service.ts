@@ -27,8 +27,8 @@ export class WebComponentDetailsService {
   private readonly tabs = inject(TabsService);
 
   /**
-   * Tells whether the app may offer the component: the back end must have enabled it, and it must support this version
-   * of the app.
+   * Tells whether the app may offer a remote component: the back end must have enabled it, and it must support this
+   * version of the app.
    */
   isShowDetailWebComponent(action: BackendAction | null | undefined): boolean {
     return Boolean(action?.show) && checkSupportedVersions(action?.supportedVersions, this.settings.appVersion);

@@ -55,8 +55,8 @@ export class DoubleRechargeComponent {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Line whose top-up amounts the card has requested. Each new value makes this component request the offer of a
-   * doubled top-up for that line.
+   * Line for which the top-up widget has requested the possible amounts. Whenever it does so, this component requests
+   * the offer of a doubled top-up for the same line.
    */
   readonly requestedLine = input<{ readonly number: string }>();
 

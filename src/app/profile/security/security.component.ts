@@ -65,7 +65,8 @@ export class SecurityComponent implements ViewWillEnter {
   }
 
   private async lookForBiometrics(): Promise<void> {
-    // If the check for biometrics fails, show the link anyway, because the device may still have some.
+    // If the check for biometrics fails, show the link to their settings anyway, because the device may still support
+    // them.
     this.found.set(await this.biometrics.isAvailable().catch((): Found => 'notSetUp'));
   }
 }

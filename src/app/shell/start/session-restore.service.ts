@@ -28,7 +28,7 @@ export class SessionRestoreService {
   async restore(): Promise<boolean> {
     await firstValueFrom(this.tokens.updateToken());
     if (!idToken.get()) {
-      // Forget which account was selected in this browser tab. The session may have ended while the browser had
+      // Forget which account was selected in this browser tab, because the session may have ended while the browser had
       // unloaded the tab.
       accountOfTab.remove();
       return false;

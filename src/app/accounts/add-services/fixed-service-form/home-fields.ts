@@ -43,8 +43,8 @@ export function initialValueOf(field: LinkField | null | undefined): string | un
 }
 
 /**
- * Tells whether the form has any field to fill in. Checks each combination of service and document type, because the
- * first option of a list is often only a heading.
+ * Tells whether the form has any field to fill in. Checks all services and document types that the user can choose,
+ * because the form may have fields only for some of them.
  */
 export function hasFields(form: HomeForm | null | undefined): boolean {
   if (!form) return false;
