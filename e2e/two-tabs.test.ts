@@ -79,7 +79,8 @@ test.describe('while a bank processes a payment', () => {
     await expect(inView(other, '#continueWithSavingsAccount')).toBeVisible();
     await atBank(page, 'Volver al comercio').click();
     await expect(inView(page, 'kelda-transaction-progress')).toContainText('Transacción en proceso');
-    // Wait until the app would have closed the order by a status request, if it confused the payments of both tabs.
+    // Give the app time to send a status request that closes the order. It would do so if it confused the payments of
+    // the two tabs.
     await page.clock.runFor(20_000);
     await inView(page, '#redirectBackToCompras').click();
     await expect(inView(page, '#payBill')).toBeVisible();

@@ -4,9 +4,9 @@ import { type TextTable, countries, countryTexts } from './texts';
 
 /*
  * Screens show a text key as it stands if `texts/` has no text for it. This test finds the keys in the app's code by
- * their form (`'SECTION.NAME'`), and single words where they are translated. If the code builds a key from parts, the
- * test knows only the parts that are written in the code: the beginning of the key, and names that are passed to a
- * local function.
+ * their form, `'SECTION.NAME'`. It finds a key without a section only where the code translates it directly. If the code
+ * builds a key from parts, the test knows only the parts that are written in the code: the beginning of the key, and
+ * names that are passed to a local function.
  */
 
 const section = String.raw`[A-Z][A-Z\d_]+\.`;

@@ -46,7 +46,7 @@ export function asyncOrderRoutes({ app, world }: BackEnds): void {
     const { method } = order;
     const asyncMethod = methods[method];
     if (!asyncMethod) throw refuse(501, `The sandbox confirms no order for "${method}"`);
-    // PayPal orders have no "_format" in the address and no payment method in the body.
+    // Requests that confirm a PayPal order have no query parameter "_format", and no payment method in the body.
     const isPaypal = method === 'Async_Paypal';
     if ((call.query['_format'] === undefined) !== isPaypal) throw refuse(400, '"_format" is missing, or too much');
     if (!isPaypal && call.requireFields('paymentMethod').paymentMethod !== method)

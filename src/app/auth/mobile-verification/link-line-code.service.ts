@@ -48,7 +48,7 @@ export class LinkLineCodeService {
     let answer;
     try {
       answer = await this.api.validateOTPMobileAccount(body);
-      // Accept a value in `data.data` as success, because some back ends report that the line was linked in this way.
+      // Accept a value in `data.data` as success, because some back ends report in this way that the line was linked.
       const isLinked = (answer as { data?: { data?: unknown } | null } | undefined)?.data?.data;
       if (!isLinked) requireNotRefused(answer);
     } catch (failure) {

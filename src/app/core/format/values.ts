@@ -39,7 +39,7 @@ export function getFormattedValue(record: Fields, name: string): Shown {
   return [field, formattedValue, value].find(isShown) ?? '';
 }
 
-/** Returns the price in a field, in any form: a plain value, a list of prices, one price, or only a text. */
+/** Returns the price in a field. Back ends send it as a plain value, a list of prices, one price, or only a text. */
 export function getPriceValue(record: Fields, name: string): Shown {
   const field = fieldOf(record, name);
   if (typeof field === 'number' || typeof field === 'string') return field;

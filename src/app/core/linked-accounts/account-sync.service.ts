@@ -17,7 +17,7 @@ export class AccountSyncService {
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
 
-  /** Returns whether the update succeeded. Undefined if the session has ended meanwhile. */
+  /** Returns whether the accounts were updated. Undefined if the session has ended meanwhile. */
   async syncAccounts(): Promise<boolean | undefined> {
     this.tracking.segmentTrack('Account Sync Selected', { journey: 'Account Sync' });
     const url = this.api.getCognitoServerURL() + '/users/me/accounts';

@@ -242,14 +242,14 @@ export interface SubscriptionConfirmation extends Accepted {
    */
   readonly redirectUrl?: string;
   /**
-   * Number of accounts that the payment processor had stored before the user opened its page. Undefined until the user
-   * returns.
+   * Number of accounts that the payment processor had stored before the user opened its page. Set only when the user
+   * returns from that page.
    */
   readonly accountsBefore?: string;
 }
 /**
  * Opens the page that follows a payment made elsewhere, such as on a bank's page or in a wallet's app. If `actions` is
- * set, the user accepts the payment there and then confirms it here.
+ * set, the user first accepts the payment there, and then confirms it in this app.
  */
 export const progressHandOver = new StepHandOver<
   'progress',

@@ -114,8 +114,8 @@ export class DeviceLock {
   }
 
   /**
-   * Tells whether the app is on the screen and unlocked. Only then is the time stored at which the user leaves the app,
-   * because leaving a locked app for a moment would otherwise unlock it.
+   * Tells whether the app is on the screen and unlocked. Otherwise, the time at which the user leaves must not be
+   * stored, because leaving a locked app for a moment would then unlock it.
    */
   private isInUse(): boolean {
     return !this.isAway && !this.unlocking && !this.resuming;

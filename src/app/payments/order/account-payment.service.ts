@@ -20,7 +20,7 @@ export interface AccountPayment {
   method: PaymentMethodCode;
   orderId: string;
   use: AccountUse;
-  /** False if the customer doesn't accept the payment in Nequi's app. */
+  /** Whether the customer accepts a payment with Nequi in Nequi's app. True by default. */
   isNative?: boolean;
   /** Phone number or masked number of the account that pays. A stored account also has a token. */
   numberSubscription?: string;

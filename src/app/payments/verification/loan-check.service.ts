@@ -27,7 +27,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
     const { message } = confirmation;
     const cost = sumIn(loan.price, this.money);
     const price = isListed ? undefined : cost?.text;
-    // Describe the lent package, because it costs more than the one that the customer chose and may differ from it.
+    // Describe the package that the customer borrows: it costs more than the chosen one, and may be a different one.
     const packageInfo = payment.paymentFlowName === 'compras' ? { packageInfo: loan } : undefined;
     const paid = { ...payment, ...packageInfo, cost, formerCost: undefined };
     const actions = confirmation.actions ?? {};

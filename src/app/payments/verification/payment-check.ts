@@ -16,8 +16,8 @@ export interface VerificationContent {
   /** Text about the payment method, for example how much a loan costs. */
   message?: string | null;
   /**
-   * Payment that the head of the page describes, if it differs from the one that the customer chose. A loan may pay for
-   * another package, for example.
+   * Payment that the head of the page describes, if it differs from the one that the customer chose. For example, the
+   * customer may borrow another package.
    */
   paid?: Payment;
   detailsTitle: string;

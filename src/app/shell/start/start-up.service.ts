@@ -23,7 +23,7 @@ import { FirstNavigation } from './first-navigation.service';
 import { FirstScreen } from './first-screen.service';
 import { PageScripts } from './page-scripts.service';
 
-/** Milliseconds without a tap after which the app records that the user was active. */
+/** Milliseconds after the last tap at which the app records that the user was active. */
 const ACTIVITY_PAUSE = 3000;
 
 /** Runs the start of the app: first what the first page needs, then everything that can wait. */

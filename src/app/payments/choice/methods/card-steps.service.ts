@@ -80,7 +80,8 @@ export class CardSteps implements MethodSteps {
     const left = this.processor.pay(form, 'bancardAsync');
     if (!left) throw new Unpaid(new NeedsTap({ message: 'Completa tu pago en la página segura de Bancard.' }));
     const endWatch = watchPayment({ orderId: purchaseOrderId, ...paid });
-    // Keep the payment as pending when the window closes, because the page that finds out the outcome may fail to open.
+    // Keep the payment as pending when the card processor's window closes, because the page that finds out the outcome
+    // may fail to open.
     await left.finally(() => endWatch('warning'));
     return { handOver: progressHandOver.of({ ...paid, purchaseOrderId }) };
   }

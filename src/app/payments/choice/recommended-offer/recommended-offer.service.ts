@@ -28,7 +28,7 @@ export class RecommendedOfferService {
     );
   }
 
-  /** Returns the payment for the other package if the customer takes it, otherwise undefined. */
+  /** Offers the recommended package. Returns the payment for it if the customer takes it, otherwise undefined. */
   async offer(payment: PackagePurchase): Promise<PackagePurchase | undefined> {
     const { config, data } = this.answer ?? {};
     const { profiling } = data ?? {};
