@@ -106,7 +106,8 @@ for (const device of [undefined, 'android'] as const) {
       if (device) {
         const calls = () =>
           page.evaluate(() => window.keldaDevice?.calls.map(({ facility, call }) => `${facility} ${call}`));
-        // Wait for these calls, because an app that is still starting deletes the user's files only after the sign-out.
+        // Wait until the app has told the device to delete the user's data, because an app that is still starting does
+        // so only after the sign-out.
         await expect
           .poll(calls)
           .toEqual(expect.arrayContaining(['engagement forget', 'files forgetOpened', 'segment reset']));

@@ -161,7 +161,7 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
     await page.goBack();
     await expect(speedTest).not.toHaveAttribute('aria-disabled');
 
-    // The user has withdrawn the consent on another device.
+    // Simulate that the user withdraws the consent to network measurement on another device.
     sandbox.state.measuredUsers.clear();
     await page.locator('kelda-profile-button:visible').click();
     await page.locator('#privacy').click();

@@ -31,10 +31,10 @@ function drawForm() {
   const { Bancard } = window;
   const form = query.get('bancardPayType') === 'bancard' ? Bancard?.Cards : Bancard?.Checkout;
   if (form) form.createForm('bancardIframeId', query.get('banCardProcessId') || '123', '');
-  // On a slow network the library may not have loaded yet.
+  // Try again if the card processor's library hasn't loaded yet, as on a slow network.
   else setTimeout(drawForm, 500);
 }
-// Wait two seconds for the library, because it doesn't report when it is ready.
+// Wait two seconds for the card processor's library, because it doesn't report when it is ready.
 setTimeout(drawForm, 2000);
 
 const opener = query.get('hostname') ?? '';

@@ -12,7 +12,7 @@ export function answerOnce(): MiddlewareHandler {
     const answered =
       answers.get(key) ??
       next().then(() => {
-        // Don't keep the refusal of an expired token, because the app sends the same request again with a new token.
+        // Delete a refusal because of an expired token: the app sends the same request again with a new token.
         if (context.res.status === 401) answers.delete(key);
         return context.res;
       });

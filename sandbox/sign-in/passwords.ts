@@ -100,8 +100,8 @@ export function passwordRoutes({ identity, openIdentity, world }: BackEnds): voi
 
   /**
    * Checks the password in the request: customers who have one must enter it, all others choose their first one.
-   * Returns the address to which the code is sent: the e-mail address in the request, or one that the customer already
-   * has.
+   * Returns where to send the one-time code: to the e-mail address in the request, otherwise to the customer's phone
+   * number or e-mail address.
    */
   function checkPassword(call: CustomerCall): string {
     const { customer, body } = call;

@@ -84,8 +84,8 @@ const ofBills = ({ kind }: Paid): boolean => kind === 'invoices';
 export const numericCodes = { recurrencyType: 1, category: 4 };
 
 /**
- * Fields that the app gets from no other answer. The variation "no data" of `answerForms` removes `data` only from
- * answers without these fields.
+ * Fields that the app needs to continue a payment, because no other answer contains them. The variation "no data" of
+ * `answerForms` leaves `data` in the answer if it contains one of these fields.
  */
 const indispensableFields = ['redirectUrl', 'tokenId', 'url', 'pinless'];
 

@@ -108,7 +108,7 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
    * First request for the accounts. It starts before the page is drawn, because drawing takes a while on a cheap phone.
    */
   private firstLoad? = this.linkedAccounts.getAccounts();
-  /** True if the list must stay open. Otherwise, the account of a user who has only one opens at once. */
+  /** True if the list of accounts must stay open. Otherwise, the account of a user who has only one opens at once. */
   private readonly staysOnList = signal(false);
   private backButton?: Subscription;
 

@@ -40,8 +40,8 @@ export function withoutZero(typed: string, country: CountryCode): string {
 }
 
 /**
- * Returns a typed phone number in the form whose length is compared with the limits of its field. Some limits in
- * Paraguay include a leading zero. The number then gets one, too.
+ * Returns a typed phone number as the check of its length needs it. In Paraguay, the limits of some fields count a
+ * leading zero: the returned number then has one, too.
  */
 export function numberForLengthLimits(typed: string, minLength: number, country: CountryCode): string {
   const { phoneLength, writesZeroBeforePhone } = countryRules[country];

@@ -103,8 +103,8 @@ export class CardProcessorService {
 
   private async openOnDevice(address: string, source: CardWindowSource): Promise<void> {
     const ending = await this.browser.openBrowserCondition(address, 'Bancard');
-    // If the card processor's page was closed without an outcome, report this only for a payment, because the customer
-    // may have paid already.
+    // The customer may close the card processor's page before it reports an outcome. Ignore this while they store a
+    // card, but report it while they pay, because they may have paid already.
     if (!ending && source !== 'fromChoosePaymentComponent') return;
     this.addBancardStatusUrl.set(ending);
     this.report(source);

@@ -56,8 +56,8 @@ export function moneyText(amount: number | string, money: Money, currency = mone
 export interface Sum {
   readonly value: number;
   /**
-   * Amount to send in requests: unchanged if the back end sent a plain number, otherwise the number in its formatted
-   * text.
+   * Amount for requests: as the back end sent it or, if that was a formatted text such as "Bs. 25.50", the number in
+   * that text.
    */
   readonly amount: number | string;
   readonly currency: string;

@@ -65,8 +65,8 @@ export class HeUserAuthenticationService {
   }
 
   /**
-   * Starts the sign-in by header enrichment that a deep link requests. If Auth0 does this on the web, its page is asked
-   * to recognise the line.
+   * Starts the sign-in by header enrichment that a deep link requests. On the web, Auth0's page recognises the line. In
+   * countries where it can't, the sign-in continues as `goToPhoneLogin` does.
    */
   async signInByLink(): Promise<void> {
     if (this.settings.isBrowserBuild !== 'true') return this.signInByHeader();

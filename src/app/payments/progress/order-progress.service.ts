@@ -42,8 +42,8 @@ export class OrderProgressService {
     if (!end) return undefined;
     const { status, confirmedHere } = factsOfMethod(transaction.method);
     this.isReopened ||= status === 'asTold';
-    // If the customer accepts the payment on their phone, open the summary even while the payment is being processed,
-    // because the progress page has no button for asking again.
+    // Open the summary even while the payment is being processed if customers accept it in another app, because the
+    // progress page of such payments has no button for asking again.
     if (end.orderStatus !== 'warning' || confirmedHere) return this.showSummary(transaction, end);
     this.reportState(transaction, end);
     return undefined;

@@ -126,7 +126,7 @@ export class VerifyCodeComponent implements OnInit {
     }
   }
 
-  /** Creates a new order with a new code. The question then closes, because it is about the old code. */
+  /** Creates a new order, which sends the customer a new code. Then closes the modal, which asks for the old code. */
   protected async reSendOTP(): Promise<void> {
     const { orderAgain } = this.question();
     if (!orderAgain || this.loading.isLoading()) return;

@@ -129,7 +129,7 @@ test('asks users who signed in without their password for it when the session is
 
   press('ENTENDIDO');
   await expiry.handle({ name: 'serverError' });
-  // Another request fails for the same reason, but the user has already read the message.
+  // After another server error, the message must not open again, because the user has just closed it.
   await expiry.handle({ name: 'serverError' });
   expect(navigateToSignUpForSetPassword).toHaveBeenCalledTimes(2);
   expect(presentCustomAlert).toHaveBeenCalledOnce();
