@@ -46,7 +46,8 @@ test('charges the recommended package if the customer chooses it in place of the
   page,
   sandbox,
 }) => {
-  // Delay the order details, because a recommendation that arrives after them isn't shown.
+  // Delay the details of the chosen package, because the app recommends another package only if the recommendation
+  // arrives before them.
   sandbox.faults.add({ path: '/packets/orderdetails', delay: 500, times: 1 });
   await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Compras');

@@ -434,8 +434,8 @@ export class Customer {
 
   private async payOutside(): Promise<void> {
     const pay = /^(Pagar|Autorizar el pago|Registrar)$/i;
-    // Don't pay again if the customer has just paid on the bank's page. After a reload, that page may not close by
-    // itself.
+    // If the customer has already paid on the bank's page, close it instead of paying again. The page may still be open,
+    // because it can't always close itself after a reload.
     const [last, now] = this.presses.slice(-2);
     const hasPaid = this.page !== this.app && last?.screen === 'outside' && (now?.charged ?? 0) > last.charged;
     for (const frame of hasPaid ? [] : this.page.frames()) {

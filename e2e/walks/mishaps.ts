@@ -17,7 +17,7 @@ export interface Mishap {
   at?: ScreenName;
   moment?: 'before' | 'after';
   happens?: (customer: Customer) => Promise<unknown>;
-  /** Whether the problem can occur with this payment. By default it can occur with every payment. */
+  /** Tells whether the simulated problem can occur during a purchase. By default it can occur during every purchase. */
   canOccurWith?: (way: Way) => boolean;
 }
 

@@ -6,7 +6,10 @@ export interface Fault {
   /** The fault applies to requests whose address contains this text. */
   path: string;
   method?: string;
-  /** Status of the simulated answer. The request isn't handled then, unless `drop` says so. */
+  /**
+   * Status of the simulated answer. If it is set, the sandbox only handles the request if `drop` is "answer" or
+   * "connection".
+   */
   status?: number;
   /** Content of the answer, which has the status 200 if no other is given. */
   body?: unknown;

@@ -26,7 +26,7 @@ export interface Customer {
   /** Password for the sign-in. Undefined if the customer can only sign in with their line. */
   password?: string;
   signInObstacle?: SignInObstacle;
-  /** Whether an e-mail address belongs to the user, so that the line alone can't sign them in. */
+  /** True if the back end refuses to sign the customer in by their line, because they have an e-mail address. */
   isKnownByEmail?: boolean;
   givenName: string;
   familyName: string;

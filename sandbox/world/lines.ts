@@ -59,8 +59,8 @@ export interface Bill {
   paid: number;
   dueDate: Date;
   /**
-   * Amounts that were owed before the bill grew. If the customer pays one of them as the whole bill, the current amount
-   * is charged.
+   * Earlier amounts of a bill that has grown. The app may still send one of them to pay the whole bill, and the
+   * customer is then charged the current amount.
    */
   formerlyOwed?: number[];
   /** Unpaid part of the previous invoice. If it is set, the customer can pay either this amount or the whole bill. */

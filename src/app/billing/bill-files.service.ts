@@ -97,7 +97,8 @@ export class BillFilesService {
     const { type, isOnlySaved } = file;
     const label = type.toLowerCase() === 'kude' ? 'ACUSE' : type.toUpperCase();
     const saved = [invoice?.invoiceId?.value, label, Date.now()].filter(Boolean).join('_');
-    // Save a KUDE as "pdf", which is its format. Devices can't open files with the extension "kude".
+    // Save invoices of the file type "KUDE" with the extension "pdf": they are PDF files, and devices can't open files
+    // with the extension "kude".
     const extension = /^(pdf|xml)$/i.test(type) ? type : 'pdf';
     return `${isOnlySaved ? saved : this.getPeriod(invoice)}.${extension}`.replace(/[\\/:*?"<>|]/g, '-');
   }

@@ -36,8 +36,8 @@ describe('the API client', () => {
     const api = TestBed.inject(KeldaApiService);
     const order = { timeout: ORDER_TIME_LIMIT };
     for (const options of [{ pays: true }, { pays: true }, order, {}]) api.postData(url, {}, options).subscribe();
-    // A GET request with the time limit of orders gets no idempotency key unless it pays, because it may only load
-    // data.
+    // A POST request with the time limit of orders gets an idempotency key, because it creates an order. A GET request
+    // with this time limit only gets one if it is marked as paying.
     for (const options of [{ pays: true }, order]) api.getData(url, options).subscribe();
     const ids = http.match(url).map(({ request }) => request.headers.get('Idempotency-Key'));
     expect(ids.map(Boolean)).toEqual([true, true, true, false, true, false]);

@@ -42,8 +42,8 @@ export class PaymentReturnService {
       return selected ? isSameAccount(account, selected) : hasBills(account);
     });
     if (!account) return false;
-    // Read how many Wompi accounts the customer had before, because the app may delete this stored number when the
-    // account opens.
+    // Read how many Wompi accounts the customer had before they visited Wompi's page. This must happen before the app
+    // opens the customer's line or home account, because that may delete the stored number.
     const accountsBefore = previousSubscriptionWompiAccounts.get();
     if ((await this.accountSwitch.open(account)) === undefined) return undefined;
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;

@@ -276,7 +276,7 @@ export const qrHandOver = new StepHandOver<'qr', QrPayment>('qr');
 export type OtherNumberRequest =
   | {
       readonly selectedPaymentFlowName: 'recargas' | 'compras';
-      /** Page to which the user returns after typing the number. */
+      /** Page to which the user returns after typing the number of another line. */
       readonly previousRoute: string;
       /**
        * Function that receives the number of the other line once the back end has accepted it. `notice` is the back

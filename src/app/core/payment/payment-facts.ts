@@ -347,8 +347,8 @@ export function noticeOf(methods: OfferedMethods): string | undefined {
 }
 
 /**
- * Throws if the customer couldn't go on with a payment: its details don't say what is paid, or they contain neither a
- * payment method nor a message why there is none.
+ * Throws if the details of a payment don't say what is paid, or offer no payment method. A message that explains why no
+ * method is offered is accepted, too.
  */
 export function assertPayable({ data, config }: BackendResponse<object, OfferingConfig>): void {
   const methods = config?.actions?.paymentMethods;

@@ -45,8 +45,8 @@ export function canBePaidOutside({ method, actions }: PendingPayment): boolean {
 }
 
 /**
- * Returns the user's pending payments that buy the same package or a top-up for the same line, or that pay one of the
- * same bills. Leaves out the given payment itself while this tab watches it.
+ * Returns the user's pending payments for the same thing as `payment`: the same package or a top-up for the same line,
+ * or one of the same bills. Leaves out `payment` itself while this browser tab waits for its outcome.
  */
 export function pendingPaymentsLike(payment: Partial<Payment | FollowedPayment>): readonly PendingPayment[] {
   // Read the signal, so that templates that call this function are updated when a pending payment changes.

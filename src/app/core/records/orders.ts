@@ -293,7 +293,7 @@ export interface SubscribedAccount {
   tokenId?: BackendValue<string> | null;
 }
 
-/** Forms for a new account at a bank or wallet, and for storing it. */
+/** Forms for paying with a new account at a bank or wallet, and for storing that account for later payments. */
 export interface AccountForms extends Omit<BankForms, 'asyncForm'> {
   newSubscription?:
     | ({ showForm?: boolean | null } & Partial<
@@ -478,7 +478,7 @@ export type CodeTemplate = BackendResponse<
   {
     title?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
-    /** Fields of the form: `code` for a code, PIN or account number, `otp` for an additional one-time code. */
+    /** Fields to fill in: `code` for a one-time code, PIN or account number, `otp` for an additional one-time code. */
     forms?: { code?: CodeField | null; otp?: BackendField | null } | null;
     actions?: Record<string, BackendAction | undefined | null> | null;
   }

@@ -32,8 +32,8 @@ export const passwordPage = (): string =>
   isInPasswordFlow() ? `/${paymentStepRoute('factura', 'heLogin')}` : SignInPages.userName;
 
 /**
- * Records that the user has entered their password or given up, so that they can't open the sign-in pages any more
- * while they are signed in.
+ * Records that a signed-in user has entered or created their password, or has given up. The sign-in pages then no longer
+ * open for them.
  */
 export function endPasswordFlow(): void {
   isFromHeOTP.remove();

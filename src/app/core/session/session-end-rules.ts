@@ -15,7 +15,7 @@ export interface SessionEnd {
    * nevertheless.
    */
   callerOpensNextPage?: boolean;
-  /** True if the open page signs the user in again, so that no other page opens, not even Auth0's. */
+  /** True if the open page stays after the end of the session, because the next sign-in takes place there. */
   signsInAnew?: boolean;
 }
 

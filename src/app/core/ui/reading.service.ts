@@ -26,8 +26,8 @@ export class ReadingService {
   readonly hasOutlines = computed(() => this.isReading() && !this.hasBar());
 
   constructor() {
-    // Ignore clicks here, too, because the style that blocks taps doesn't stop the keyboard, and takes effect only a
-    // moment after the work has begun.
+    // Ignore clicks while the app reads data. The style that blocks taps isn't enough, because it doesn't stop the
+    // keyboard, and takes effect a moment too late.
     document.addEventListener('click', (event) => this.blockClick(event), true);
   }
 

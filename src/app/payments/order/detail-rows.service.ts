@@ -79,8 +79,8 @@ export class DetailRowsService {
     };
     const known = this.withSubject(payment, (data ?? {}) as Fields);
     const { dueAmount } = known;
-    // If only a part of a bill is paid, `dueAmount` contains the amount of the whole bill, so it gets the label of that
-    // amount.
+    // If the customer pays only a part of a bill, label `dueAmount` as the total of the bill, because it contains the
+    // amount of the whole bill.
     const isPart = cost && !isSum(dueAmount, cost) && !isSum(dueAmount, formerCost);
     const label = rowNames['invoiceAmount'];
     const named = fields.map((field) => (field === 'dueAmount' && isPart ? { keyName: field, label } : field));

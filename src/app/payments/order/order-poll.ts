@@ -109,9 +109,10 @@ export function pollAtBackEndPace(plan: PollPlan): Observable<PollEnd> {
 }
 
 /**
- * Requests the outcome of an order after the request that pays it. `failure` is the error of that payment request, if
- * any. If the payment was refused, the state is requested only once, and "failed" is emitted if the answer contains
- * none. Otherwise polls as usual, because the order may be paid. Throws if the payment request was never sent.
+ * Requests the state of an order after the app has tried to pay it. `failure` is the error of that attempt, if any.
+ * After a refused payment, the state is requested only once: if the answer doesn't contain it, the order counts as
+ * failed. In all other cases the order may be paid, so its state is requested until it is final. Throws `failure` if the
+ * payment was never sent.
  */
 export function pollPayment(plan: PollPlan, failure: unknown, poll = pollOrder): Observable<PollEnd> {
   if (!(failure instanceof Unpaid)) return poll(plan);

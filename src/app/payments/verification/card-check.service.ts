@@ -42,7 +42,10 @@ export class CardCheck implements PaymentCheck<CardVerification> {
     };
   }
 
-  /** Returns the form for the invoice data. Only orders of purchases accept changes to it. */
+  /**
+   * Returns the form for the invoice data. Undefined for bills and automatic payments, because the customer can't change
+   * the invoice data there.
+   */
   invoiceFormOf({ payment, order }: CardVerification): BillingDataForm | null | undefined {
     return ['factura', 'autopayment'].includes(payment.paymentFlowName) ? undefined : order.billingDataForm;
   }

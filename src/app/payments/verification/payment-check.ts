@@ -26,11 +26,8 @@ export interface VerificationContent {
   note?: string | null;
   methodTitle: string;
   method: LabelValueRow[];
-  /**
-   * Title of the invoice data, and label of the button that changes the data. Without this label, the customer can't
-   * change it.
-   */
   invoiceTitle?: string | null;
+  /** Label of the button that changes the invoice data. If it is missing, the button is hidden. */
   invoiceEdit?: string | null;
   hasTerms: boolean;
   actions: Actions;

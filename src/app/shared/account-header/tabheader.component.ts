@@ -59,8 +59,8 @@ export class TabheaderComponent {
   protected readonly getImageType = accountImage;
 
   constructor() {
-    // Create this service, because it switches the account when an event requests that. The event can occur on every
-    // page that has this header.
+    // Create `AccountSwitchService` on every page that has this header, because the service must receive the events that
+    // request another account.
     inject(AccountSwitchService);
   }
 

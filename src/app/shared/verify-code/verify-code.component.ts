@@ -34,7 +34,7 @@ export class VerifyCodeComponent implements OnInit {
     const { code, otp } = this.config().forms ?? {};
     return otp?.show ? code : requiredField(code, 'VERIFY_CODE.TEXTLABEL');
   });
-  /** Accounts from which the user chooses. If the question has any, it shows a list in place of the text field. */
+  /** Accounts from which the user chooses in this dialog. If there are none, the dialog shows a text field instead. */
   protected readonly options = computed(() => listOf(this.field()?.options as ListOf<string>));
 
   protected readonly initial = computed(() => {

@@ -8,8 +8,8 @@ test.each([
   ['3.9.5', rules('3.9.15', '3.10.0'), undefined, 'mandatory'],
   ['3.9.5', rules('3.9.0', '3.10.0'), undefined, 'optional'],
   ['3.9.5', rules('3.9.0', '3.10.0'), '395', undefined],
-  // The user postponed the update while using version 3.9.5. That version is now below the minimum, so version 3.9.7
-  // offers the update again.
+  // The user postponed an update in version 3.9.5, and now uses version 3.9.7. The update is offered again, because the
+  // minimum has risen above 3.9.5.
   ['3.9.7', rules('3.9.6', '3.10.0'), '395', 'optional'],
   ['3.9.5', rules('3.9.6', '3.10.0'), '395', 'mandatory'],
   ['3.10', rules('3.10.0', '3.10.0'), undefined, undefined],

@@ -35,7 +35,8 @@ export class MobileServiceFormComponent {
 
   readonly templateData = input.required<AddServiceTemplate>();
   /**
-   * False if this form is part of the form for home accounts, whose label and rules for the phone number it then uses.
+   * False if this form is shown within the form for home accounts. The field for the phone number then has the label
+   * and the rules of that form.
    */
   readonly isFromMobileForm = input(true);
   /** Country of the line. */
