@@ -114,7 +114,7 @@ interface MethodRow {
    * Way of asking the back end for the outcome of a payment that was made outside the app (see `statusPlan`). "usual"
    * depends on the country.
    */
-  status?: 'usual' | 'once' | 'settling' | 'repeated' | 'asTold';
+  status?: 'usual' | 'once' | 'settling' | 'repeated' | 'atBackEndPace';
   /** Set if the back end has a separate address for orders with this payment method. */
   addressPrefix?: 'bitcoins';
   /** True if the payment gateway has to identify the device before the payment. */
@@ -222,7 +222,7 @@ export const paymentMethods = {
     press: 'pays',
     place: 'here',
     offer: 'entry',
-    status: 'asTold',
+    status: 'atBackEndPace',
     keepsAccounts: true,
     hasAccountForm: true,
     accountTitles: bankAccount,

@@ -129,7 +129,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly asyncForm = computed(() =>
     this.facts.hasAccountForm && this.form() ? this.config().forms?.asyncForm : undefined,
   );
-  protected readonly remembers = linkedSignal(
+  protected readonly storesAccount = linkedSignal(
     () => !this.accounts().length || String(this.asyncForm()?.rememberSubscription?.defaultValue) === 'true',
   );
 
@@ -212,7 +212,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     const { amount, ...subject } = this.orders.subjectOf(payment, option);
     const offerId = this.answer().data?.offerId?.value ?? subject.offerId;
     const { documentType, documentNumber, email } = typed ?? {};
-    const rememberSubscription = this.remembers() && this.newPassword()?.storesMethod() !== false;
+    const rememberSubscription = this.storesAccount() && this.newPassword()?.storesMethod() !== false;
     const bancolombiaBody = {
       ...(typed ? { documentType, documentNumber, email, rememberSubscription } : { tokenId }),
       ...(amount === undefined ? { offerId } : { amount }),

@@ -77,17 +77,17 @@ export class AccountPaymentService {
     // If the answer to the payment was lost, don't make the back end settle the order: that could close it while the
     // bank still decides or asks the customer for consent.
     const isOpen = isLost && use !== 'accepted';
-    const isTold = factsOfMethod(method).status === 'asTold';
+    const isAtBackEndPace = factsOfMethod(method).status === 'atBackEndPace';
     const plan = {
       ask: (question: StatusQuestion) => this.api.status(payment, orderId, method, question),
       finalStates: finalStates.accountOrders,
       settles: !isOpen,
     };
-    const end = await this.poller.follow(pollPayment(plan, failure, isTold ? pollAtBackEndPace : pollOrder));
+    const end = await this.poller.follow(pollPayment(plan, failure, isAtBackEndPace ? pollAtBackEndPace : pollOrder));
     if (!end) return undefined;
     const { orderStatus, answer } = end;
-    if (orderStatus === 'warning' && (isTold || isOpen))
-      return progressOf(account, { isTokenBoxBanColumbiaTokenisedCardPay: isTold });
+    if (orderStatus === 'warning' && (isAtBackEndPace || isOpen))
+      return progressOf(account, { isTokenBoxBanColumbiaTokenisedCardPay: isAtBackEndPace });
     this.reports.updateMedalliaValues({ payment, method }, method, orderStatus, answer?.data?.transactionId?.value);
     return returnTransactionData(orderStatus, answer);
   }

@@ -41,7 +41,7 @@ export class OrderProgressService {
     const end = await this.poller.follow(this.pollOf(transaction, isPressed));
     if (!end) return undefined;
     const { status, confirmedHere } = factsOfMethod(transaction.method);
-    this.isReopened ||= status === 'asTold';
+    this.isReopened ||= status === 'atBackEndPace';
     // Open the summary even while the payment is being processed if customers accept it in another app, because the
     // progress page of such payments has no button for asking again.
     if (end.orderStatus !== 'warning' || confirmedHere) return this.showSummary(transaction, end);
@@ -97,7 +97,7 @@ export class OrderProgressService {
     if (isPressed) return pollOrder({ ...plan, checks: 1 });
     const { asyncDaviplataTransactionStatusFailed: failure, method } = transaction;
     const { status = 'usual' } = factsOfMethod(method);
-    if (status === 'asTold') return pollAtBackEndPace(plan);
+    if (status === 'atBackEndPace') return pollAtBackEndPace(plan);
     return pollPayment({ ...plan, ...statusPlan(status, this.country) }, failure);
   }
 

@@ -47,8 +47,8 @@ export class DeletionService {
       const answer = await answerOf(this.api.putData<BackendResponse<Deletion>>(url, { confirmationKeyWord }, options));
       if (!answer) return undefined;
       const deletion = answer.data ?? {};
-      const isTold = typeof deletion.result === 'boolean';
-      return !isTold && (await this.isGone()) ? { result: true } : deletion;
+      const hasResult = typeof deletion.result === 'boolean';
+      return !hasResult && (await this.isGone()) ? { result: true } : deletion;
     } catch (failure) {
       if (await this.isGone()) return { result: true };
       throw failure;

@@ -33,7 +33,7 @@ export class PaymentStepComponent {
    * Payment that the customer is about to make, if `payment` describes something else, such as the receiver of a loan.
    * The page warns if an earlier payment for the same purpose is still pending.
    */
-  readonly paying = input<PaymentOrReceiver>();
+  readonly warningsFor = input<PaymentOrReceiver>();
 
   /**
    * Height in pixels of the part of the page that the keyboard covers. The page leaves this space free below its
