@@ -10,8 +10,8 @@ import { rewriteAnswers } from './answer-rewriting';
 import { mixTypes } from './mixed-types';
 
 /**
- * Functions that declare the endpoints of each back end. Endpoints require the same headers as the real ones; those of
- * the members named "open…" need no bearer token.
+ * Declares the endpoints of the simulated back ends, which require the same headers as the real ones. Requests to the
+ * endpoints of a member named "open…" need no bearer token.
  */
 export interface BackEnds {
   world: World;

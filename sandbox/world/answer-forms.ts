@@ -12,7 +12,7 @@ interface Paid {
   method: PaymentMethodCode;
 }
 
-/** Part of the simulated back ends' state that an `AnswerForm`, a way to write answers, can read or change. */
+/** Data of the simulated back ends that an `AnswerForm` can read and change. */
 interface State {
   country: CountryCode;
   customers: readonly Customer[];
@@ -52,7 +52,10 @@ export interface AnswerForm {
 /** Requests whose answers contain the outcome of an order, a payment or an enrollment. */
 const payments =
   /^GET .*(\/status|\/addons\/[^/]+\/)|^(POST|PUT) .*(\/payment\/|\/enrollments|\/paquenorvos\/|(acquiredoffers|rechargeclaim|securetransfer)$)/;
-/** Requests whose amounts can be rewritten. Preset top-up amounts can't, because they are plain numbers or texts. */
+/**
+ * Matches the requests in whose answers the sandbox can change the format of amounts. Preset top-up amounts keep their
+ * format, because they are always plain numbers or texts.
+ */
 const amounts = /\/(?!rechargeamounts)[^/]+$/;
 
 const failed = ({ data }: Json): boolean => {

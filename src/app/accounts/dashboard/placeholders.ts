@@ -5,9 +5,9 @@ import { knownTabsOf } from '@core/tabs/known-tabs';
 import { accountToOpen } from './single-account';
 
 interface Placeholders {
-  /** Accounts that the list will probably show. */
+  /** Accounts that the list of accounts will probably show. */
   rows?: readonly UserAccount[];
-  /** Account that will probably open at once, in place of the list. */
+  /** Account that will probably open at once, instead of the list of accounts. */
   single?: UserAccount;
   /** Tabs of the account that will probably open, if they are known from an earlier visit. */
   tabs?: readonly KnownTab[];

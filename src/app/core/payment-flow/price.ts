@@ -21,8 +21,8 @@ export function costOf(
 }
 
 /**
- * Returns the price of a purchase in the form in which the back end's details contain it, because some requests need
- * this form.
+ * Returns the price of a purchase for requests that must repeat it exactly as the back end sent it with the details of
+ * the purchase, even if that was a list of prices.
  */
 export function costForRequest(
   payment: PackagePurchase | TopUp,

@@ -65,7 +65,10 @@ export type SignInEnd = 'failed' | undefined;
 export interface SignInAttempt {
   username?: string;
   password?: string;
-  /** Status code of the answer that asked for a one-time code. Undefined if this attempt contains no one-time code. */
+  /**
+   * Status code with which the back end has asked for the one-time code that this attempt contains. Undefined if the
+   * attempt contains no one-time code.
+   */
   answers?: MfaCode;
 }
 

@@ -63,7 +63,7 @@ export class PaymentChoiceService {
   private preselected?: object;
   private readonly part = pagePart(() => this.load());
 
-  /** False while another page, such as the next step, covers this one. */
+  /** False while another page, such as the next step, covers the page for choosing a payment method. */
   readonly isInView = trackInView();
 
   readonly start = computed(() => this.payments.latest(this.flow));
