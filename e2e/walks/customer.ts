@@ -252,8 +252,8 @@ export class Customer {
   }
 
   /**
-   * Records the outcomes that have appeared since the customer last looked. The page's own outcome comes first, because
-   * messages above the page are newer.
+   * Records the payment outcomes that have appeared since the customer last looked, oldest first: the one of the page
+   * itself, then those in messages above the page.
    */
   private recordOutcomes({ end, text, messages }: PageState): void {
     const shown = messages.flatMap((message) => {

@@ -12,7 +12,8 @@ export function answerOnce(): MiddlewareHandler {
     const answered =
       answers.get(key) ??
       next().then(() => {
-        // Delete a refusal because of an expired token: the app sends the same request again with a new token.
+        // Don't keep an answer that refuses an expired token, because the app then repeats the request with a new token
+        // and the same key.
         if (context.res.status === 401) answers.delete(key);
         return context.res;
       });

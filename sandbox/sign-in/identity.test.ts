@@ -26,7 +26,10 @@ async function send(method: 'POST' | 'PUT', path: string, body: object, token?: 
   return (await (await fetch(`${address}/backend/identity${path}`, sent)).json()) as Answer;
 }
 
-/** Summarises an answer: its status code, "in" if it contains a session, else whether it succeeded. */
+/**
+ * Returns the status code of an answer. If there is none, returns "in" for an answer that opens a session, otherwise
+ * whether the request succeeded.
+ */
 const outcome = ({ success, status, body }: Answer) =>
   (Array.isArray(status) && status[0]?.code) || (body?.IdToken ? 'in' : success);
 

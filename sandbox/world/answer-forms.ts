@@ -29,9 +29,7 @@ export interface AnswerForm {
    * match.
    */
   requests?: RegExp;
-  /**
-   * Tells whether the back end can use this form for its answers about a payment. By default, it can for every payment.
-   */
+  /** Tells whether answers about a payment can have this format. By default, answers about every payment can. */
   appliesTo?: (payment: Paid) => boolean;
   /** Rewrites one record of an answer. Called for every record, the innermost first. */
   rewriteRecord?: (record: Json, country: CountryCode) => Json;

@@ -46,7 +46,10 @@ export abstract class EngagementSdk {
   abstract start(): Promise<void>;
   abstract setProfile(profile: EngagementProfile): Promise<void>;
   abstract logEvent(name: string): Promise<void>;
-  /** Loads the messages for the user. The listener also receives every later change. */
+  /**
+   * Loads the messages that the engagement service has for the user. `listener` receives them now, and again after each
+   * change.
+   */
   abstract refreshCards(listener: (cards: ContentCard[]) => void): Promise<void>;
   /** Removes the user's data at the end of a session. The next session starts the engagement service again. */
   abstract clearUser(): Promise<void>;

@@ -23,7 +23,10 @@ export function withDiallingCode(number: string, country: CountryCode): string {
   return isNational(national, country) ? DiallingCode[country] + national : number;
 }
 
-/** Returns the national digits of a number that people have written, or stored in their contacts. */
+/**
+ * Returns the digits of a phone number without its dialling prefix. The text may contain blanks, brackets and hyphens,
+ * as numbers in contact lists do.
+ */
 export function nationalDigits(text: string, country: CountryCode): string {
   const digits = text.replace(/[+()\-\s]/g, '');
   return withoutDiallingCode(digits, country).slice(-countryRules[country].phoneLength[1]);
@@ -40,8 +43,8 @@ export function withoutZero(typed: string, country: CountryCode): string {
 }
 
 /**
- * Returns a typed phone number as the check of its length needs it. In Paraguay, the limits of some fields count a
- * leading zero: the returned number then has one, too.
+ * Prepares a typed phone number for the check of its length. Customers in Paraguay may type a leading zero: it is added
+ * or removed, depending on whether the field's length limits include it.
  */
 export function numberForLengthLimits(typed: string, minLength: number, country: CountryCode): string {
   const { phoneLength, writesZeroBeforePhone } = countryRules[country];

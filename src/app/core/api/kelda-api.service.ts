@@ -143,8 +143,7 @@ export class KeldaApiService {
   ): Observable<T> {
     const { pays, timeout = pays ? ORDER_TIME_LIMIT : undefined } = options;
     const context = new HttpContext();
-    // Recognise payments and the steps before them by their time limit, because no other request that changes data has
-    // it.
+    // Among the requests that change data, only those that pay or prepare a payment have this time limit.
     const paysOrOrders = isChange && timeout === ORDER_TIME_LIMIT;
     const answer = send({ headers: this.headersOf(options, paysOrOrders), context, timeout }).pipe(
       // Treat an answer that is a bare text as an empty body, because answers must be records or lists.

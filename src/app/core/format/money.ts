@@ -162,8 +162,8 @@ export function readAmount(text: string, money: Money, places = CENTS): string {
 type Marks = Partial<Pick<Money, 'decimalMark' | 'decimals'>>;
 
 /**
- * Returns the country's rules for reading a typed amount. Returns no rules if the field accepts no decimals, so that a
- * point or comma before three digits always separates thousands.
+ * Returns the country's decimal mark and number of decimals, for reading a typed amount. Returns neither if the field
+ * accepts no decimals, so that a point or comma before three digits always separates thousands.
  */
 const marksIn = (money: Money, places: number): Marks => (places ? money : {});
 

@@ -86,8 +86,8 @@ export class DeepLinkService {
     if (Date.now() - at > RETURN_LINK_LIFETIME) this.kept.remove();
     inject(SessionState).onEnd(() => {
       this.token = undefined;
-      // If the user doesn't know the outcome of a payment yet, keep the link to the payment for the next sign-in. Keep
-      // it only in memory, because the payment has a stored record already.
+      // If the session ends while the user waits for the outcome of a payment, keep the link to this payment for the
+      // next sign-in. Keep it only in memory, because the storage already contains a record of the payment.
       this.waiting ??= this.followedPayment && { request: this.followedPayment, isRemembered: true };
       this.kept.set(this.waiting?.isRemembered ? undefined : this.waiting?.request);
     });

@@ -20,8 +20,8 @@ export class PaidSubjectService {
     const product = this.productOf(payment) || undefined;
     if ('subject' in payment && payment.subject) {
       const { subject, cost, formerCost } = payment;
-      // Use the price of the payment if it has one, because the order may have changed it after the description was
-      // stored.
+      // Use the payment's own price if it has one, because the price may have changed after the description in
+      // `subject` was stored.
       return { product, ...subject, ...(cost && { cost, formerCost }) };
     }
     const own = this.country.getClippedAccountNum(payment.selectedAccountNumber);

@@ -347,8 +347,8 @@ export function noticeOf(methods: OfferedMethods): string | undefined {
 }
 
 /**
- * Throws if the details of a payment don't say what is paid, or offer no payment method. A message that explains why no
- * method is offered is accepted, too.
+ * Throws if the back end's answer doesn't say what the customer pays for, or contains neither a payment method nor a
+ * message that explains why there is none.
  */
 export function assertPayable({ data, config }: BackendResponse<object, OfferingConfig>): void {
   const methods = config?.actions?.paymentMethods;

@@ -20,8 +20,8 @@ export function startPasswordFlow(): void {
 }
 
 /**
- * Tells whether a signed-in user is entering or creating their password, also in another browser tab and after a
- * reload.
+ * Tells whether a signed-in user is entering or creating their password. The answer is the same in all browser tabs,
+ * and after a reload.
  */
 export function isInPasswordFlow(): boolean {
   return isFromHeOTP.get() === 'true';

@@ -53,7 +53,7 @@ export class SignInWayService {
     this.isResumed.set(false);
   }
 
-  /** Records that an earlier session continues: it was found at the start, or renewed. */
+  /** Records that the app continues an earlier session, instead of starting a new one with a sign-in. */
   resumeSession(): void {
     this.isResumed.set(true);
   }

@@ -252,7 +252,7 @@ export interface KnownTab {
  */
 export const knownTabs = storedRecord<Partial<Record<PlanKind, readonly KnownTab[]>>>('knownTabs');
 export interface VisitedPage {
-  /** Address with which the page was opened, including the query. */
+  /** Address of the visited page, including the query. */
   url: string;
   title: string;
   /**

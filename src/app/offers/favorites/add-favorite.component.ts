@@ -21,7 +21,7 @@ const FAILED = 'THIRDPARTY.ERROR';
 const ADDED = 'NUMEROS_FAVORITOS.SUCCESS';
 const UNKNOWN = 'No recibimos respuesta. Revisa en tu lista si el número ya está antes de añadirlo otra vez.';
 
-/** Page that adds a number to a free slot of a favourites plan. */
+/** Page on which the customer adds a favourite number to a free slot of their plan. */
 @Component({
   selector: 'kelda-add-favorite',
   imports: [IonContent, NavigateWebBackComponent, NumberFormComponent, TranslatePipe],

@@ -1,12 +1,12 @@
 import type { FavoriteForm, FavoritePlan } from '@core/records/offers';
 import { HandOver } from '@core/ui/navigator.service';
 
-/** Free slot of a favourites plan, to which a number will be added. */
+/** Free slot in a plan for favourite numbers, to which the customer adds a number. */
 export interface FreeSlot {
   readonly msisdn: string;
   readonly plan: FavoritePlan;
   readonly form: FavoriteForm;
-  /** Route of the page that lists the favourites plans. */
+  /** Route of the page that lists the plans for favourite numbers. */
   readonly previousRoute: string;
 }
 

@@ -34,8 +34,8 @@ const steps: Record<MethodGroup, Type<MethodSteps>> = {
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];
 
 /**
- * Groups of methods whose order may be confirmed as soon as the method is chosen, so the overlay covers the page during
- * that time. For all other groups, the choice only opens the next page.
+ * Groups of payment methods for which choosing the method may also confirm the order. The overlay covers the page while
+ * this happens. In all other groups, the choice only opens the next page.
  */
 const mayConfirm: readonly MethodGroup[] = ['account', 'bank'];
 

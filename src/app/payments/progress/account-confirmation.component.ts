@@ -188,8 +188,8 @@ export class AccountConfirmationComponent implements OnInit {
     const { isNextPageOpen, refusal } = await this.checkout.pay(paid, work);
     if (isNextPageOpen) return this.returnLink.remove(outcome);
     this.opensApp.set(false);
-    // Show why the confirmation could not be sent. If the back end refuses the payment, `refusal` is undefined and the
-    // summary opens instead.
+    // Tell the customer why the confirmation wasn't sent, for example because the device is offline. If the back end
+    // has refused the payment, the summary opens instead.
     if (refusal) await this.alerts.showToast(refusal.text);
   }
 }

@@ -11,9 +11,9 @@ const LONGEST_WAIT = 30_000;
 const after = (time: number): Promise<undefined> => new Promise((end) => setTimeout(() => end(undefined), time));
 
 /**
- * Resolves with a plugin's answer, or with undefined if the plugin doesn't answer within `time` milliseconds. If the
- * call opens a screen above the app, undefined counts as a success: plugins reject at once if they can't open the
- * screen, but many answer only when the user has left it, or never.
+ * Resolves with a plugin's answer, or with undefined if the plugin doesn't answer within `time` milliseconds. For a
+ * call that opens a screen above the app, undefined means success: a plugin rejects at once if it can't open the
+ * screen, but may answer only when the user has left the screen, or never.
  */
 export const answerOrUndefined = <T>(answer: Promise<T>, time = SHORT_WAIT): Promise<T | undefined> =>
   Promise.race([answer, after(time)]);

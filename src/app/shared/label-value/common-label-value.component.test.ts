@@ -14,7 +14,7 @@ class CuttingObserver {
     this.report();
   }
   disconnect(): void {
-    // `ResizeObserver` has this method, but the fake one has nothing to disconnect.
+    // The component calls `disconnect`, but this fake observer has nothing to disconnect.
   }
 }
 

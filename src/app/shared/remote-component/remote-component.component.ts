@@ -53,8 +53,8 @@ export class RemoteComponentComponent {
   readonly parameters = input<ComponentParams>({});
   readonly family = input<ComponentFamily>('account');
   /**
-   * Whether the app itself or the account's template named the element and its script. Only then does the component
-   * receive the refresh token.
+   * True if the component's element name and script address come from the app itself or from the account's template,
+   * not from a link. Only then does the component receive the refresh token.
    */
   readonly isTrusted = input(false, { transform: booleanAttribute });
 

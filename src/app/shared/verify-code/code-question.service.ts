@@ -86,8 +86,8 @@ export class CodeQuestionService {
   }
 
   /**
-   * Asks for a text. Resolves with the typed text, with the new order if the user requested a new code, or with
-   * `undefined` if the user gave up.
+   * Asks the user for a text, such as a code or a phone number. Resolves with this text, with a new order if the user
+   * requested another code, or with `undefined` if they gave up.
    */
   async askText<Renewed = never>({
     orderAgain,

@@ -13,7 +13,7 @@ export interface Visits {
 }
 
 export interface Move extends Visits {
-  /** Address that the app opens in place of the one that the browser's button leads to. */
+  /** Address that the app opens instead of the one to which the browser's back or forward button leads. */
   redirectTo?: string;
 }
 
