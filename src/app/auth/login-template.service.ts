@@ -23,7 +23,7 @@ export class LoginTemplateService {
   readonly form = computed(() => listOf(this.template()?.config?.forms)[0]?.secureLoginForm);
   /** Form that requests a one-time sign-in link. */
   readonly linkForm = computed(() => listOf(this.template()?.config?.forms)[0]?.magicLinkLoginForm);
-  /** Reason why the template could not be loaded, as a text or a translation key. */
+  /** Reason why the template of the sign-in pages could not be loaded, as a text or a translation key. */
   readonly failure = signal<string | undefined>(undefined);
 
   constructor() {

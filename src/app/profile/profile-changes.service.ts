@@ -75,7 +75,7 @@ export class ProfileChangesService {
     return answer && this.changed(answer.body ?? {});
   }
 
-  /** Sends the second code to the back end. If the code is right, the user signs in with the contact from then on. */
+  /** Sends the code that the back end requires before the user can sign in with this phone number or e-mail address. */
   confirmSignInName(kind: ContactKind, value: string, code: string): Done {
     const request = this.changeSignInName({ [kind]: value, code });
     return this.confirmByReload(request, () => this.user[kind] === this.listed(kind, value));

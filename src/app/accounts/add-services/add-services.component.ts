@@ -117,7 +117,10 @@ export class AddServicesComponent implements ViewWillEnter, ViewWillLeave {
       .map((choice) => ({ ...choice, picture: pictureOf(choice.kind, choice.action, choice.isOpen) }));
   });
 
-  /** Dialling code that the user has chosen. Until then the code of the template or of the app's country applies. */
+  /**
+   * Dialling code that the user has chosen. Until then, the default of the back end's form or of the app's country
+   * applies.
+   */
   protected readonly chosenCode = signal<string | undefined>(undefined);
   protected readonly diallingCode = computed(() =>
     String(this.chosenCode() ?? this.mobileForm()?.countryCode?.defaultValue ?? DiallingCode[this.appCountry]),

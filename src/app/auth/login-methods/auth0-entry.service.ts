@@ -71,8 +71,8 @@ export class Auth0EntryService {
   }
 
   /**
-   * Shows in an alert why a sign-in failed, if the session of another browser tab has opened instead of the sign-in
-   * page.
+   * Shows in an alert why a sign-in at Auth0 failed. Used if the browser still has an earlier session, because the app
+   * then continues it instead of showing the sign-in page.
    */
   async explainFailure(): Promise<void> {
     const failure = this.client.returnFailure();

@@ -86,7 +86,8 @@ export class WebAnalytics {
   /** Removes the visitor's anonymous id, so that the next visitor gets another one. */
   reset(): void {
     this.earlierId = undefined;
-    // Remove the stored id now, because the page may be closed before the library has loaded and can remove it.
+    // Delete the cookies with the visitor's ids now, because the page may be closed before the library has loaded and
+    // can delete them.
     if (this.waiting) forgetEarlierVisit();
     this.call((library) => library.reset());
   }

@@ -20,7 +20,10 @@ export interface CallOptions {
   report?: boolean;
   /** `false` sends the request to the app back end without the session's token, and never waits for a new one. */
   withToken?: boolean;
-  /** Accepts an empty body, and answers with an empty record. Other calls treat an empty body as a failure. */
+  /**
+   * Accepts an answer with an empty body, and returns an empty record for it. Other calls treat such an answer as a
+   * failure.
+   */
   mayBeEmpty?: boolean;
   /** Milliseconds after which the request counts as failed if no answer has arrived. */
   timeout?: number;

@@ -63,8 +63,8 @@ export function payingRequest<T>(
         isKnown = thrown instanceof Unpaid;
         throw thrown;
       }),
-      // Some browsers make open requests fail while the page is being closed. If the outcome is unknown, call
-      // `endWatch` in a timer, which a closed page never runs, so that the payment stays pending until the next start.
+      // If the outcome is unknown, call `endWatch` from a timer. While a page closes, some browsers make its open
+      // requests fail, but run no more timers: the payment then stays pending until the next start of the app.
       finalize(() => endWatches([isKnown ? endWatch : (end) => setTimeout(() => endWatch(end))])),
     );
   });

@@ -162,8 +162,8 @@ interface AccountMethod {
   readonly method: PaymentMethodCode;
   readonly methodLabel: string;
   /**
-   * Back end's answer to the creation of the order, or to the request to store an account. It contains the customer's
-   * accounts and the form for a new one.
+   * Back end's answer to the creation of the order, or to the request to store an account at a bank or wallet. It
+   * contains the accounts that the customer has stored there, and the form for a new one.
    */
   readonly nequiForm: AsyncOrderAnswer;
 }
@@ -178,7 +178,7 @@ export interface PayingAccountStep extends AccountMethod {
 /** Data for storing an account at a bank or wallet, which will pay later bills. */
 export interface AddingAccountStep extends AccountMethod {
   readonly payment?: undefined;
-  /** Number of accounts that Wompi had stored for the customer before they add this one. */
+  /** Number of bank accounts that the payment processor Wompi had stored for the customer before they add this one. */
   readonly wompiSubscriptionCount?: number;
 }
 export type AccountStep = PayingAccountStep | AddingAccountStep;
@@ -242,8 +242,8 @@ export interface SubscriptionConfirmation extends Accepted {
    */
   readonly redirectUrl?: string;
   /**
-   * Number of accounts that the payment processor had stored before the user opened its page. Set only when the user
-   * returns from that page.
+   * Number of bank accounts that the payment processor had stored before the user opened its page. Set only when the
+   * user returns from that page.
    */
   readonly accountsBefore?: string;
 }

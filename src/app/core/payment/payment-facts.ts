@@ -33,7 +33,10 @@ interface FlowRow {
   };
 }
 
-/** Returns the translation keys for the summary of a payment flow. `flow` is the number at the end of the keys. */
+/**
+ * Returns the translation keys for the summary of a payment flow. Each flow has a number (`flow`), with which its keys
+ * end.
+ */
 const texts = (flow: '' | 1 | 2 | 3): FlowRow['texts'] => ({
   success: `SUMMARY.PRIMARYSUCCESSTITLE${flow}`,
   failed: [`SUMMARY.PRIMARYFAILTITLE${flow === 3 ? '' : flow}`, `SUMMARY.SECONDARYFAILTITLE${flow}`],
@@ -76,7 +79,10 @@ type Press = 'pays' | 'leadsOn';
 /** Time during which an order can be paid outside the app, after the app has led the customer there. */
 interface PayableOutside {
   hours: number;
-  /** "return" means that the order can't be paid outside the app any more once the customer has come back. */
+  /**
+   * End of this time. "return" means that the order can't be paid outside the app any more once the customer has come
+   * back.
+   */
   until?: 'return';
 }
 
@@ -309,8 +315,8 @@ export function outcomeTexts(flow: PaymentFlowName, method: PaymentMethodCode | 
 
 /**
  * Whether the customer may have paid although the answer to the request that pays was lost. If so, the app requests the
- * state of the order. Otherwise the customer may press the button to pay again. `use` is the way in which an account
- * pays.
+ * state of the order. Otherwise the customer may press the button to pay again. `use` matters only if a bank or wallet
+ * account pays.
  */
 export function mayHavePaid(method: PaymentMethodCode | undefined, use: AccountUse = 'stored'): boolean {
   const { press = 'pays' } = factsOfMethod(method);

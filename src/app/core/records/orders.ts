@@ -82,7 +82,10 @@ export interface CodeComponent {
 
 export interface OrderDetailsConfig {
   actions?: {
-    /** The first element contains all payment methods. If none is available, this field is a message instead. */
+    /**
+     * List whose first element contains all payment methods. If no method is available, the back end sends a message
+     * instead.
+     */
     paymentMethods?: ListOf<PaymentMethodMap> | BackendValue<string>;
     purchaseFrecuency?:
       | (BackendValue<string> & {

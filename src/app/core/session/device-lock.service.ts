@@ -102,7 +102,8 @@ export class DeviceLock {
   private onResume(): void {
     this.isAway = false;
     if (this.unlocking || this.resuming) return;
-    // Ignore the pauses so far, because the biometric prompt itself has paused the app.
+    // After a biometric prompt, count the pauses from zero again, because the prompt itself may have sent the app to
+    // the background.
     if (isFromBiometrics.get() === 'true') this.pauses = 0;
     isFromBiometrics.set('false');
     this.resuming = this.isUnlockDue()
@@ -114,8 +115,8 @@ export class DeviceLock {
   }
 
   /**
-   * Tells whether the app is on the screen and unlocked. Otherwise, the time at which the user leaves must not be
-   * stored, because leaving a locked app for a moment would then unlock it.
+   * Tells whether the app is on the screen and unlocked. While it is locked, the time at which the user leaves must not
+   * be stored, because a short absence would then unlock the app.
    */
   private isInUse(): boolean {
     return !this.isAway && !this.unlocking && !this.resuming;

@@ -36,7 +36,10 @@ interface Outcome {
   offersRetry?: boolean;
 }
 
-/** Milliseconds between two attempts to renew the tokens. After a refusal, the next attempt follows at once. */
+/**
+ * Milliseconds until the next attempt to renew the tokens if the back end didn't answer or had an error of its own.
+ * After any other failure, the next attempt follows at once.
+ */
 const PAUSE = 3000;
 /** Milliseconds after which callers stop waiting for a renewal. An answer that arrives later is still stored. */
 const LONGEST_WAIT = 20_000;

@@ -131,8 +131,8 @@ class Spinner {
 
   private remove(): void {
     this.element?.remove();
-    // Send the event that the framework sends after a dismissal, so that `OverlaysService` makes the page readable for
-    // screen readers.
+    // Send the event that the framework sends when it closes an overlay, so that `OverlaysService` makes the page
+    // readable for screen readers again.
     document.dispatchEvent(new Event('ionLoadingDidDismiss'));
   }
 }

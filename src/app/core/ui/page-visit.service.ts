@@ -31,8 +31,8 @@ export class PageVisitService {
   }
 
   /**
-   * Ends the visit to the previous page if the address has changed. `leaveSignal` also checks this, because a new page
-   * may ask a question before the router reports that it has opened.
+   * Ends the visit to the previous page if the address has changed. `leaveSignal` calls this method, too, because a new
+   * page may read the signal before the router reports that the page has opened.
    */
   private followRouter(): void {
     if (this.address === this.router.url) return;

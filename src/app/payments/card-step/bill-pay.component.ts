@@ -272,7 +272,10 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     }
   }
 
-  /** Opens the check. If needed, it first sets the new password and asks the user about automatic payment. */
+  /**
+   * Opens the check. Before that, sets the new password if the user has typed one on this page, and offers automatic
+   * payment if the back end asks for it.
+   */
   private async openCheck(card: ChosenCard, enrolls?: boolean): Promise<void> {
     const ordered = this.ordered();
     if (!ordered || this.isSubmitting) return;

@@ -160,7 +160,9 @@ export class PaymentChoiceService {
     if (taken && this.subject() === payment) this.subject.set(taken);
   }
 
-  /** Returns the rows that describe the payment, with the amounts of `paid`: an order may have named another amount. */
+  /**
+   * Returns the rows that describe the chosen payment. If an order has changed the amount, `paid` contains the new one.
+   */
   rowsOf(paid: Pick<ChosenPayment, 'cost' | 'formerCost'> | undefined): LabelValueRow[] {
     const payment = this.payment();
     if (!payment) return [];

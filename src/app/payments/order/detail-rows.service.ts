@@ -107,7 +107,10 @@ export class DetailRowsService {
     return this.paidRowsOf(payment, data, [...product, { keyName, thirdPartyAccountNumber }, ...price]);
   }
 
-  /** Adds the kind of product and the account, which are listed even if the back end leaves them out. */
+  /**
+   * Adds the kind of product and the account of a single bill to the back end's fields (`data`), so that the page lists
+   * them even if the back end leaves them out.
+   */
   private withSubject(payment: Payment | FollowedPayment, data: Fields): Fields {
     const always = (name: string) => fieldOf(data, name) && { [name]: { ...fieldOf(data, name), show: true } };
     if ('productType' in data) return { ...data, ...always('productType'), ...always('accountId') };

@@ -48,14 +48,11 @@ export interface PollPlan {
   /** Milliseconds between two requests for the state of the order. */
   interval?: number;
   /**
-   * Highest number of requests for the state of the order. The last one makes the back end settle the order, unless
-   * `settles` is false.
+   * Highest number of requests for the state of the order. The last one makes the back end close the order if it is
+   * unpaid, unless `settles` is false.
    */
   checks?: number;
-  /**
-   * False if the back end must not settle the order, because that could close an order about which a bank still
-   * decides.
-   */
+  /** False if the back end must not close an unpaid order, because a bank may still decide about the payment. */
   settles?: boolean;
   /** Attempt number that the first request contains. It is higher than 1 if the state was requested before. */
   firstAttempt?: number;
@@ -111,8 +108,8 @@ export function pollAtBackEndPace(plan: PollPlan): Observable<PollEnd> {
 /**
  * Requests the state of an order after the app has tried to pay it. `failure` is the error of that attempt, if any.
  * After a refused payment, the state is requested only once: if the answer doesn't contain it, the order counts as
- * failed. In all other cases the order may be paid, so its state is requested until it is final. Throws `failure` if the
- * payment was never sent.
+ * failed. In all other cases the order may be paid, so its state is requested until it is final. Throws `failure` if
+ * the payment was never sent.
  */
 export function pollPayment(plan: PollPlan, failure: unknown, poll = pollOrder): Observable<PollEnd> {
   if (!(failure instanceof Unpaid)) return poll(plan);

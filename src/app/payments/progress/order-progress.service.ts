@@ -42,8 +42,8 @@ export class OrderProgressService {
     if (!end) return undefined;
     const { status, confirmedHere } = factsOfMethod(transaction.method);
     this.isReopened ||= status === 'atBackEndPace';
-    // Open the summary even while the payment is being processed if customers accept it in another app, because the
-    // progress page of such payments has no button for asking again.
+    // If the customer has accepted the payment in another app, open the summary even while it is being processed,
+    // because their page has no button that asks for the outcome again.
     if (end.orderStatus !== 'warning' || confirmedHere) return this.showSummary(transaction, end);
     this.reportState(transaction, end);
     return undefined;

@@ -64,7 +64,9 @@ type TextAnswer<Renewed> = { text: string; renewed?: undefined } | { text?: unde
 export type ShownQuestion = CodeQuestion<unknown> &
   Pick<TextQuestion<unknown>, 'orderAgain' | 'typedAs' | 'countedText' | 'initial'>;
 
-/** Opens a modal above the current page that asks for a one-time code, a PIN or an account. */
+/**
+ * Opens a modal above the current page that asks for a one-time code, a PIN or the phone number of a wallet account.
+ */
 @Injectable({ providedIn: 'root' })
 export class CodeQuestionService {
   private readonly modals = inject(ModalsService);

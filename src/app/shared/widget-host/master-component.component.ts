@@ -78,7 +78,7 @@ const SETTLING = 500;
       }
     }
 
-    /* If several widgets are missing, show only the first message: its button loads all of them. */
+    /* If several widgets could not be loaded, show only the first message, because its button loads all of them. */
     .missing ~ .missing {
       display: none;
     }

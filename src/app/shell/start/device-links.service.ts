@@ -56,7 +56,8 @@ export class DeviceLinks {
     try {
       return await this.links.openKeptLink(accounts);
     } catch {
-      // Let the list of accounts open instead. It tries to open the link again, and shows an error if that fails.
+      // Let the list of accounts open if the link can't be opened here. The list tries again, and shows an error if
+      // that fails, too.
       return false;
     }
   }

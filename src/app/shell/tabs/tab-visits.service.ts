@@ -20,7 +20,7 @@ const isSamePlace = (a?: TabPath, b?: TabPath) => a?.root === b?.root && a?.tab 
 
 /**
  * Tells which tab is open, and reports views of tabs to analytics. When the user leaves the purchases, a purchase for
- * another line ends. The open tab is read from the address, so it is also right after a reload.
+ * another line ends. The open tab is read from the address, so that it is known even after a reload.
  */
 @Injectable({ providedIn: 'root' })
 export class TabVisits {

@@ -33,8 +33,8 @@ export type NextStep =
     };
 
 /**
- * Reason of an `Unpaid` error if the browser refused to open a window, because it allows that only directly after a
- * tap. The same work succeeds when the next tap starts it. `error` holds the text for the customer.
+ * Reason of an `Unpaid` error if the browser refused to open the payment window, because browsers allow that only
+ * directly after a tap. The payment works after another tap, for which the text in `error` asks.
  */
 export class NeedsTap {
   constructor(readonly error: { message: string }) {}
