@@ -29,7 +29,10 @@ export async function recordTraces(page: Page): Promise<string[]> {
   return traces;
 }
 
-/** Returns the recorded texts in which the number stands on its own, and isn't a part of a time or an id. */
+/**
+ * Returns the recorded requests, log messages and stored values that contain a secret number, such as that of a card.
+ * The same digits within a time or an id don't count.
+ */
 export function tracesContaining(traces: readonly string[], number: string): string[] {
   const pattern = new RegExp(`(?<![\\w.-])${Array.from(number).join('[ -]?')}(?![\\w.-])`);
   return traces.filter((trace) => pattern.test(trace.replace(/%\w\w/g, unescape)));

@@ -1,4 +1,4 @@
-// `npm run dev`: serves the app with its sandbox, and shows a saved file in the browser after a few seconds.
+// `npm run dev`: serves the app with its sandbox. When a source file is saved, the browser soon shows the change.
 import { spawn } from 'node:child_process';
 import { installPackages, run } from './setup.mjs';
 

@@ -58,7 +58,8 @@ function answersOf(worker: string): (address: string, mode?: string) => boolean 
   const listeners: ((event: FetchEvent) => void)[] = [];
   const globals = {
     registration: { scope },
-    // Simulate a cache that never answers. The test only needs to know whether the worker handles the request.
+    // Simulate browser caches that never answer, because this check only needs to know whether the service worker
+    // handles a request.
     caches: { open: () => new Promise(() => undefined) },
     addEventListener: (type: string, listener: (event: FetchEvent) => void) => {
       if (type === 'fetch') listeners.push(listener);

@@ -211,7 +211,7 @@ export const errands: Readonly<Record<string, Errand>> = {
   'a top-up by a printed card': {
     user: 'ana',
     purchase: ifAvailable((world) => rulesOf(world).features.includes('scratchCards'), topUpOf('ana')),
-    // Use only the method that charges nothing, because the customer has paid for the printed top-up card in a shop.
+    // Try only the payment method that charges nothing, because the customer has paid for the top-up card in a shop.
     methods: onlyMethods('freePacket'),
     begin: async (page) => {
       await openTopUps(page);

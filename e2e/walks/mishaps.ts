@@ -55,7 +55,7 @@ const inBrowser =
   ({ page }: Customer) =>
     move(page).catch(() => undefined);
 
-/** Actions that are possible on any page of a payment. */
+/** Actions that the simulated customer can take on any page of a payment, such as going back. */
 const moves: Record<string, Pick<Mishap, 'happens' | 'canOccurWith'>> = {
   'go back': { happens: inBrowser((page) => page.goBack()) },
   'go back and forward': {

@@ -24,7 +24,7 @@ export function linkCardRoutes({ outside, world }: BackEnds): void {
   });
 }
 
-/** Returns the settings with the addresses of the shop and the survey. */
+/** Returns the app's settings for the simulated shop and the simulated survey service. */
 export const linkCardSettings = (origin: string): Partial<Settings> => ({
   selfLoginBaseUrl: `${origin}/backend/shop?`,
   selfLoginSalt: salt,

@@ -35,8 +35,9 @@ export interface AnswerForm {
   rewriteRecord?: (record: Json, country: CountryCode) => Json;
   rewriteAnswer?: (answer: Json, url: URL, state: State) => Json;
   /**
-   * Set if the app sends the rewritten amounts back in later requests: the sandbox then converts them into plain
-   * numbers. With "amounts without currency", the sandbox also adds the currency if the app left it out.
+   * Set if the app's later requests repeat amounts in the form that these answers had. The sandbox then converts the
+   * amounts in requests into plain numbers. With "amounts without currency", it also adds the currency if the app left
+   * it out.
    */
   appSendsBack?: 'amounts' | 'amounts without currency';
   /**

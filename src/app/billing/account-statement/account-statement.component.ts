@@ -19,8 +19,8 @@ import { invoicesHandOver, requireNoFailure, noInvoicesCard } from '../invoices/
 import { InvoiceListComponent } from '../invoices/invoice-list.component';
 
 /**
- * Number of invoices that the widget shows in countries whose invoices list their files. Another page shows all
- * invoices.
+ * Number of invoices that the widget shows in countries where each invoice has its own list of files. Another page
+ * shows all invoices.
  */
 const FIRST_INVOICES = 3;
 

@@ -196,7 +196,7 @@ describe('opening an account from the list', () => {
     });
     expect(await opened).toBe(isFound);
     expect(router.url).toBe(address);
-    // An account that is already open changes its tab without requesting its template again.
+    // Another tab of the same account opens without a new request for the account's template.
     expect(await accounts.open(line, { tab: 'saldos' })).toBe(true);
     expect(router.url).toBe('/movil/saldos');
   });

@@ -43,7 +43,7 @@ export class PaymentReturnService {
     });
     if (!account) return false;
     // Read how many Wompi accounts the customer had before they visited Wompi's page. This must happen before the app
-    // opens the customer's line or home account, because that may delete the stored number.
+    // opens the customer's line or home account, because a widget there may delete this count.
     const accountsBefore = previousSubscriptionWompiAccounts.get();
     if ((await this.accountSwitch.open(account)) === undefined) return undefined;
     const { kind, accountNumber: selectedAccountNumber, purchaseOrderId, method, norvoMoneyCode } = returned;

@@ -59,8 +59,8 @@ export type MethodGroup =
 
 /**
  * Place where an order is paid. "here": with data entered in the app. "code": with a code that is sent for the order.
- * "page" and "window": outside the app. "phone": in another app on the customer's phone, which may have a web page,
- * too.
+ * "page" and "window": outside the app. "phone": in another app on the customer's phone, or on a web page if the back
+ * end sends its address.
  */
 type Place = 'here' | 'code' | 'page' | 'window' | 'phone';
 

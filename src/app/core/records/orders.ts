@@ -321,7 +321,7 @@ export interface PendingActions {
   /** Button that leaves the waiting page. The app first asks for confirmation, with the buttons in `options`. */
   home?:
     (BackendAction & { options?: { cancel?: BackendAction | null; continue?: BackendAction | null } | null }) | null;
-  /** Minutes after which the app continues without the customer's confirmation. */
+  /** Minutes for which the page waits for the customer. Then the app acts as if they had confirmed the payment. */
   timerDuration?: BackendValue<number | string> | null;
   title?: BackendValue<string> | null;
   description?: BackendValue<string> | null;

@@ -71,8 +71,8 @@ export class DeviceLock {
    */
   async unlockAtStart(): Promise<boolean> {
     if (!(await this.isUnlockDue())) return true;
-    // Count the closing of the app as a pause, because a failed biometric prompt is excused only if the app has left
-    // the screen twice (see `wasInterrupted`).
+    // Count the closing of the app as leaving the screen, because a failed biometric prompt is repeated only if the app
+    // has left the screen twice (see `wasInterrupted`).
     this.pauses++;
     return this.askToUnlock();
   }
@@ -198,7 +198,8 @@ export class DeviceLock {
     if (platformBuild === 'ios' && this.isAway) return true;
     const codes: readonly number[] = interruptionCodes[platformBuild];
     const isExcused = failure instanceof BiometricError && codes.includes(failure.code) && this.pauses >= 2;
-    // Excuse the next failed prompt only after new pauses, so that a prompt that can't be shown isn't repeated forever.
+    // Repeat the next failed biometric prompt only if the app has left the screen twice more. Otherwise, a prompt that
+    // can't be shown would be repeated forever.
     this.pauses = 0;
     return isExcused;
   }

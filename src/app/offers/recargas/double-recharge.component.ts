@@ -164,7 +164,7 @@ interface Outcome {
 
 const labelOf = (text: BackendValue | null | undefined): string => (text?.show && text.label) || '';
 
-/** Returns the label of the button for a doubled top-up. Empty if the back end doesn't offer one. */
+/** Returns the label of the button that activates a doubled top-up. Empty if the back end doesn't offer the button. */
 function buttonOf({ data, config }: DoubleRecharge = {}): string {
   const activate = config?.actions?.activate;
   return data && config?.form?.doubleRecharge?.showForm && activate?.show ? activate.label || 'Recarga doble' : '';

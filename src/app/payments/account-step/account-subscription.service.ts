@@ -91,7 +91,10 @@ export class AccountSubscriptionService {
     }
   }
 
-  /** Whether the list of accounts contains the phone number. Undefined if the list can't be loaded. */
+  /**
+   * Tells whether the Nequi account with this phone number is stored to pay bills. Undefined if the list of stored
+   * accounts can't be loaded.
+   */
   private async isListed(number = ''): Promise<boolean | undefined> {
     const list = await this.cards.getSubscriptions().catch(() => undefined);
     const isSame = (account: SubscriptionAccount) =>

@@ -121,7 +121,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     this.choice.payment();
     return undefined;
   });
-  /** Payment that the page describes: that of the order in the banner, if the customer can pay one there. */
+  /** Payment that the page describes. While the banner offers to pay an order, it is the payment of that order. */
   protected readonly payment = computed(() => this.offeredOrder()?.paid.payment ?? this.choice.payment());
   protected readonly enrollment = computed(() => {
     const payment = this.choice.payment();

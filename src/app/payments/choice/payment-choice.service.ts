@@ -69,7 +69,7 @@ export class PaymentChoiceService {
   readonly start = computed(() => this.payments.latest(this.flow));
   /**
    * Payment that was started, with the changes that the customer has made since, such as another receiving line. The
-   * chosen frequency isn't part of it.
+   * choice between buying once and renewing automatically isn't part of it.
    */
   readonly subject = linkedSignal<ChosenPayment | undefined>(() => this.start()?.payment);
 

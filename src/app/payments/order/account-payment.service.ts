@@ -26,7 +26,7 @@ export interface AccountPayment {
   numberSubscription?: string;
   tokenId?: string;
   offerId?: string | number;
-  /** Body of the request from Bancolombia's own form. */
+  /** Fields of the request that pays the order from a Bancolombia account. */
   bancolombiaBody?: Omit<AsyncOrderUpdate, 'paymentMethod'>;
 }
 

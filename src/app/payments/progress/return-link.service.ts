@@ -34,8 +34,8 @@ export class ReturnLinkService {
 
   constructor() {
     this.router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
-      // Restore the original address before the user leaves the page, because the app's back button finds the page by
-      // this address.
+      // The address bar shows the return link in place of the page's own address. Restore that address before the user
+      // leaves the page, because the app's back button needs it to find the page.
       if (event instanceof NavigationStart) this.change(this.link, this.page);
       else if (!this.router.currentNavigation() && this.router.url === this.page) this.change(this.page, this.link);
     });

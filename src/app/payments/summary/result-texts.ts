@@ -62,8 +62,8 @@ export function resultTexts(
 }
 
 /**
- * Returns the texts that the back end sends about the outcome. It can hide those about a success, but not those about
- * any other outcome.
+ * Returns the back end's texts about the outcome of a payment. The back end can mark its text about a success as
+ * hidden, but texts about other outcomes are always shown.
  */
 function backEndTexts({ orderStatus, response }: PaymentSummary) {
   const { message, config, result } = response ?? {};

@@ -42,8 +42,8 @@ export class SimulatedDevice {
   biometricRefusal: number | 'open' | undefined;
 
   /**
-   * Milliseconds by which the user has set the phone's clock forward (or back, if negative) since its start. The
-   * simulated time since the phone's start leaves them out.
+   * Milliseconds by which the user has set the phone's clock forward, or back if negative. The simulated uptime doesn't
+   * change with the clock.
    */
   clockSetBy = 0;
   /** Number of times that the phone was started. */

@@ -52,7 +52,7 @@ export function pageContent<T>(
     }
   };
   const load = () => reading.during(attempt, { hasOutlines: !content() && !hasFailed() });
-  // If the customer didn't ask for the load, run it without `reading`, which would block their taps.
+  // When the app loads the content by itself, don't use `reading`, because it would block the customer's taps.
   const part = pagePart((isAsked) => (isAsked ? load() : attempt()));
   const hasFailed = computed(() => part.missingReason() === 'answer');
   return { content, hasFailed, load };

@@ -30,8 +30,8 @@ export class PaymentStepComponent {
   /** Payment that the head of the page describes, or only the receiving line if nothing has been chosen yet. */
   readonly payment = input<PaymentOrReceiver>();
   /**
-   * Payment that the customer is about to make, if `payment` describes something else, such as the receiver of a loan.
-   * The page warns if an earlier payment for the same purpose is still pending.
+   * Payment that the customer is about to make. Needed if `payment` contains something else, for example only the line
+   * that gets a loan. The page warns if an earlier payment for the same purpose is still pending.
    */
   readonly warningsFor = input<PaymentOrReceiver>();
 

@@ -60,7 +60,7 @@ export interface TextQuestion<Renewed> extends AskedCode {
 
 type TextAnswer<Renewed> = { text: string; renewed?: undefined } | { text?: undefined; renewed: Renewed };
 
-/** Question as the modal (`VerifyCodeComponent`) receives it. */
+/** Question for a code or another text, with the fields that the modal (`VerifyCodeComponent`) needs to ask it. */
 export type ShownQuestion = CodeQuestion<unknown> &
   Pick<TextQuestion<unknown>, 'orderAgain' | 'typedAs' | 'countedText' | 'initial'>;
 

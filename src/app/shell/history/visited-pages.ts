@@ -45,8 +45,8 @@ export function decideMove({ past, left }: Visits, target: string, hasAccount: b
     if (leadsIntoEndedFlow(shown.url, target)) return { past, left, redirectTo: shown.url };
     return { past: past.slice(0, -1), left: [...left, shown] };
   }
-  // The forward button leads to the page that the user left last. Ignore the address of the open page, because the
-  // browser's history contains it twice after a web page was opened within a tab.
+  // A move to the page that the user left last is a press of the forward button. A move to the open page isn't, because
+  // the browser's history contains the open page twice after a web page was opened within a tab.
   if (shown?.url !== target && left.at(-1)?.url === target && (past.length > 1 || !hasAccount)) {
     return { past, left: left.slice(0, -1), redirectTo: shown?.url ?? SignInPages.methods };
   }

@@ -72,7 +72,8 @@ export class SessionWatch {
   private endSocialSession(): void {
     const provider = socialProvider.get();
     if (userType.get() !== 'SL' || !provider) return;
-    // Remove the stored values before Google or Facebook answers, because another user may have signed in by then.
+    // Delete the stored provider before the sign-out at Google or Facebook, because another user may have signed in by
+    // the time it ends.
     userType.remove();
     socialProvider.remove();
     this.socialAccounts.signOut(provider).catch(() => undefined);

@@ -104,8 +104,8 @@ export class PageFocus {
 
   private setFocus(): void {
     const { page, standIn } = this;
-    // Don't focus a page that an overlay still covers. If the focus was on a heading within that overlay, because a
-    // control there was removed, return it to the heading.
+    // Don't focus a page that an overlay still covers. If a control of the overlay was removed, and a heading there got
+    // the focus instead, focus that heading again.
     if (!page || isBeneath(page)) {
       if (standIn && isShown(standIn) && !isBeneath(standIn)) standIn.focus({ preventScroll: true });
       return;
@@ -118,7 +118,7 @@ export class PageFocus {
   }
 }
 
-/** Place of a control within its page. If the control is removed, this tells which heading gets the focus. */
+/** Control with its card and page. If the control is removed, the heading of the card or page gets the focus. */
 interface Spot {
   control: HTMLElement;
   card: HTMLElement | null;
@@ -126,8 +126,8 @@ interface Spot {
 }
 
 /**
- * Returns the place of a control within its page. Undefined for controls of alerts and other overlays, which aren't
- * part of a page.
+ * Finds the card and the page that contain a control. Returns undefined for controls of alerts and other overlays,
+ * which aren't part of a page.
  */
 function spotOf(control: HTMLElement): Spot | undefined {
   const page = control.closest<HTMLElement>('.ion-page:not(ion-app)');
