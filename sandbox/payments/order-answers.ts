@@ -32,8 +32,8 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
   const tokenizedCards = secure ? customer.cards.map(storedCard) : [];
   // Older back ends send the payment forms and the stored cards in other fields of the answer.
   const isUnified = countryRules[country].unified;
-  // Rename the line's number, because real back ends call it `accountNumber` in orders, but `msisdn` in the details of
-  // a purchase.
+  // Rename the field with the line's number, because real back ends call it `accountNumber` in orders, but `msisdn` in
+  // the details of a purchase.
   const { msisdn, ...rows } = productRows(purchase);
   return {
     data: isBill

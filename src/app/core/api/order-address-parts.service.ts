@@ -9,7 +9,7 @@ import type { OrderAddressParts } from './order-addresses';
 
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
 
-/** Collects the data that the web addresses of an order's requests contain, from the payment and the paying account. */
+/** Collects the data for the addresses of an order's requests, such as the type and number of the paying account. */
 @Injectable({ providedIn: 'root' })
 export class OrderAddressPartsService {
   private readonly accounts = inject(AccountsService);

@@ -74,9 +74,9 @@ const watches = new Set<{ readonly id: string; readonly payment?: object }>();
 const originalOf = (payment: object & Partial<Pick<Payment, 'madeFrom'>>): object => payment.madeFrom ?? payment;
 
 /**
- * Stores a payment as pending until the returned function is called; a second call of that function changes nothing. A
- * page and the request that it sends may both watch the same order, and each adds the data that it has. `state` is
- * "opened" if the app sends no request that pays, but opens a page on which the customer can pay.
+ * Stores a payment as pending until the returned function is called. If a page and its request both call this for the
+ * same order, their data are combined in one record. `state` is "opened" if the app doesn't send the payment itself,
+ * but opens a page on which the customer can pay.
  */
 export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'opened' = 'unknown'): EndWatch {
   const user = userUUID.get() ?? '';

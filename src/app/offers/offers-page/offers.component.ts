@@ -33,7 +33,10 @@ export class OffersComponent implements ViewWillEnter {
   private readonly alert = viewChild.required(AlertComponent);
   private readonly header = inject(HeaderService);
   protected readonly account = inject(AccountsService).selectedAccountNumber;
-  /** Selected account as a list of one: when it changes, the loop in the template creates a new widget. */
+  /**
+   * List that contains only the selected account. The template loops over it, so that it creates a new widget when the
+   * user selects another account.
+   */
   protected readonly lines = computed(() => [this.account()].filter(Boolean));
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 

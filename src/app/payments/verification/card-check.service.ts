@@ -57,8 +57,8 @@ export class CardCheck implements PaymentCheck<CardVerification> {
       sealed = await this.cards.encryptCard(card);
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
-      // If only the connection was missing, let the customer pay again, because the key that encrypts the card can be
-      // loaded later.
+      // If the key that encrypts the card couldn't be loaded because the connection was lost, let the customer try
+      // again.
       throw new Unpaid((failure as { status?: number }).status === 0 ? failure : NO_CARD_KEY);
     }
     if (payment.paymentFlowName === 'autopayment') return this.cards.enroll(payment, sealed);
