@@ -38,8 +38,7 @@ const typeCard =
   };
 
 /**
- * For each country: a payment method for bills other than a card, the way to add a card, and whether it has balance
- * transfers.
+ * For each country: how to pay a bill without a card, how to add a card, and whether the app offers balance transfers.
  */
 const countries = {
   PA: { method: 'Clave', payBill: payAtBank, addCard: typeCard(), transfers: true },

@@ -76,8 +76,8 @@ function lookAtResults(passed: ts.SignatureDeclaration): void {
 }
 
 /**
- * Checks the types of all fields of a record. `name` is the name of the field that contains the record:
- * `unifyFieldTypes` also uses it for the elements of a list, and for a field called `value`.
+ * Checks the types of all fields of a record. `name` is the name of the field that contains the record. Like
+ * `unifyFieldTypes`, this function treats the elements of a list and a field called `value` as if they had that name.
  */
 function lookInside(type: ts.Type, name: string, place: string): void {
   if (type.flags & ts.TypeFlags.TypeParameter) {

@@ -163,7 +163,8 @@ export class Customer {
       let end = await this.followPages();
       if (end === 'success') return;
       if (end !== 'failed') end = await this.reopenApp();
-      // After a warning the outcome is unknown. If the purchase was charged, the customer doesn't repeat it.
+      // If the app shows a warning, the outcome is unknown. The customer then repeats the purchase only if nothing was
+      // charged.
       if (end === 'success' || (end === 'warning' && this.charges.length)) return;
       if (end === 'failed') await this.reopenApp();
     }

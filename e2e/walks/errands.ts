@@ -29,8 +29,8 @@ export interface Errand {
   oneTapButton?: string;
   optionToCheck?: string;
   /**
-   * Returns a charge of 0 for each thing that the customer has received. Only needed for purchases that the app doesn't
-   * charge, such as a top-up with a printed card.
+   * Returns what the customer has received, each thing as a charge of 0. Needed only if the app charges nothing, as for
+   * a top-up with the code of a printed card.
    */
   received?: (world: World) => Charge[];
 }

@@ -47,7 +47,8 @@ function numberOf(sent: unknown, country: CountryCode): unknown {
 const sentAmounts = ['amount', 'dueamount', 'paymentAmount'];
 
 /**
- * Converts the amounts that the app sends back in a rewritten form into the plain numbers that the endpoints expect.
+ * Replaces the amounts in a request with the plain numbers that the endpoints expect, because the app sends amounts
+ * back in the format of the rewritten answers.
  */
 async function withPlainAmounts(request: Request, country: CountryCode, hasCurrency: boolean): Promise<Request> {
   const url = new URL(request.url);

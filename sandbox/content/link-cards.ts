@@ -7,7 +7,8 @@ import { htmlPage } from '../http/html-page';
 const salt = 'sandbox-shop';
 
 /**
- * Declares the targets of link cards: the operator's shop, which verifies the link's signature, and the survey service.
+ * Declares the endpoints for widgets that open the operator's shop or a survey. The shop verifies the signature of the
+ * link that opens it.
  */
 export function linkCardRoutes({ outside, world }: BackEnds): void {
   outside.get('/backend/shop?businessUnit&accountID&hash&appID&sub&exp&redirect&[email]', ({ query }) => {

@@ -7,8 +7,8 @@ export interface Fault {
   path: string;
   method?: string;
   /**
-   * Status of the simulated answer. If it is set, the sandbox only handles the request if `drop` is "answer" or
-   * "connection".
+   * Status of the simulated answer, which is sent instead of handling the request. To handle the request before this
+   * answer is sent, set `drop` to "answer".
    */
   status?: number;
   /** Content of the answer, which has the status 200 if no other is given. */

@@ -17,12 +17,12 @@ export interface CodeMode {
     link?: string | null;
     /** Phone number or user name. While `OtpLockService` locks it, no other code is sent. */
     number: string;
-    /** Sends another code. Rejects with a `CodeRefused`. */
+    /** Sends another code. Rejects with a `CodeRefused` if that fails. */
     send: () => Promise<void>;
   };
   /**
-   * Sends the code, completes the action that it confirms (such as a sign-in) and opens the next page. Rejects with a
-   * `CodeRefused`.
+   * Sends the typed code, completes the action that it confirms (such as a sign-in) and opens the next page. Rejects
+   * with a `CodeRefused` if that fails.
    */
   verify: (code: string) => Promise<void>;
 }

@@ -181,7 +181,7 @@ export class NetworkConsentService {
   private refuse(): void {
     this.callSegmentTrackQualityMeasureLocationClicked('No');
     locationPermissionCancelledTiming.set(new Date());
-    // Store the user's id, so that the user doesn't count as new on this device after refusing.
+    // Store the user's id. Otherwise the app would treat the user as new on this device, and soon ask again.
     previousUserUUID.set(userUUID.get());
   }
 

@@ -74,8 +74,8 @@ function isDueAmountPayable(
   payment: Extract<Payment | FollowedPayment, { paymentFlowName: 'factura' }>,
   money: Money,
 ): boolean {
-  // Don't rely on `dueAmount` after the return from an outside page: it may be the whole debt, and the bill's details,
-  // which would tell, are missing.
+  // After the return from an outside page, the bill's details are missing. Don't use `dueAmount` then, because it may
+  // be the whole debt.
   if ('subject' in payment && payment.subject?.cost) return false;
   const { isPartialPayment, purchaseOrderDetail, enteredAmount } = payment;
   return !isPartialPayment || sumIn(purchaseOrderDetail?.dueAmount, money)?.value === Number(enteredAmount);

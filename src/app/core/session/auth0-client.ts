@@ -83,7 +83,8 @@ export class Auth0Client {
 
   private noteRefusal(message: string): void {
     if (idToken.get()) {
-      // Ignore an expired sign-in, because it may be the one that has opened the present session.
+      // Report no failure if the sign-in has expired, because it may have succeeded earlier and opened the present
+      // session.
       if (message !== SIGN_IN_EXPIRED) this.returnFailure.set(message);
       return;
     }

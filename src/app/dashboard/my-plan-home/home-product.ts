@@ -55,8 +55,8 @@ const deviceFields = [
 ] as const satisfies (keyof InstalledDevice)[];
 
 /**
- * Lists the details of a product's offering in groups: those of the offering, those of each installed device, and the
- * name of the device. The country decides which groups about devices are shown.
+ * Returns the details of an offering, such as an internet connection, in groups: one about the offering, one about each
+ * installed device, and one with a device's name. The country decides which groups about devices are included.
  */
 export function offeringGroups(offering: ProductOffering, country: CountryCode): BackendValue<string>[][] {
   const { offeringName, subscriptionNumber, serviceAddress, status } = offering;

@@ -10,8 +10,8 @@ export const contactVerificationHandOver = new HandOver<{
   /** True for an additional contact. False if the user will sign in with the contact, which requires a second code. */
   isOtherFlow: boolean;
   /**
-   * Phone or e-mail address to which the back end sent the code that lets the user sign in with the contact. If it is
-   * set, the contact itself is already verified, and the page asks only for this code.
+   * Phone number or e-mail address that was verified earlier, and to which the back end has sent a code. Set if the
+   * page has to ask only for this code, because `value` is already verified.
    */
   destination?: CodeDestination;
 }>();

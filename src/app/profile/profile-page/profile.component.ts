@@ -93,8 +93,8 @@ export class ProfileComponent implements ViewWillEnter, ViewWillLeave {
     this.isEntered = true;
     this.isRead.set(false);
 
-    // Load the data in the background, unless the previous page has passed a message. That page may have changed the
-    // data, so the shown data may be outdated.
+    // If the previous page has passed data to this one, it may have changed the profile: block taps until the new
+    // profile has loaded. Otherwise load the profile in the background.
     const isKnown = await this.reload.load({ quietly: !received });
     if (isKnown === undefined) return;
     const fields = this.tracking.getSegmentObjectForProfile();

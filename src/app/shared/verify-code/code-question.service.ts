@@ -108,7 +108,7 @@ export class CodeQuestionService {
           answer = renewed && { renewed };
         }),
     });
-    // Another page may open and close the modal while the typed text is being sent, so wait for the result.
+    // If the modal closes while the text is being sent, wait for the answer: the back end may still accept the text.
     await sending?.catch(() => undefined);
     return answer;
   }

@@ -28,7 +28,8 @@ export function firstPage({ address, isSignedIn, accountRoot, onWeb, isDesktop }
   const [, root] = path.split('/');
   const isTab = root === RouteNames.mobileTabs || root === RouteNames.homeTabs;
   if (path === '/' || start === '' || start === `/${RouteNames.addServices}`) return dashboard;
-  // The address may belong to a tab of another account, such as a home account while a line is selected.
+  // Open the list of accounts if the address is a tab of another account, such as a home account while a line is
+  // selected.
   if (isTab && root !== accountRoot) return dashboard;
   if ([purchasesTab, purchasesPage].includes(start ?? path)) return isDesktop ? purchasesTab : purchasesPage;
   return start ?? address;

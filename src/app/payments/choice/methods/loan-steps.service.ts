@@ -41,7 +41,10 @@ export class LoanSteps implements MethodSteps {
     };
   }
 
-  /** Requests the loans that the line can take. `warning` explains that the chosen balance is too small. */
+  /**
+   * Requests the loans that the line can take. `warning` tells the customer that their balance is too small for the
+   * purchase.
+   */
   async offerLoans(
     { option }: MethodChoice,
     payment: PackagePurchase | TopUp,
