@@ -158,8 +158,8 @@ function fieldOf(data: Fields, name: string): BackendValue | undefined {
 }
 
 /**
- * Returns the field that already shows this text, whatever its name. If none does, creates a field with this label and
- * text.
+ * Returns the field of `data` that already shows `text`, whatever its name. If none does, creates a field with this
+ * label and text.
  */
 function fieldWith(data: Fields, label: string, text: string): BackendValue {
   const isSame = ({ show, formattedValue }: BackendValue) =>
