@@ -17,7 +17,10 @@ import {
 /** Time limit that covers the five status requests of an order, which are four seconds apart. */
 const AFTER_ALL_QUESTIONS = { timeout: 40_000 };
 
-/** Buys a package with the stored card of elena that ends in `ending`. Each of her cards leads to another outcome. */
+/**
+ * Buys a package as the simulated customer elena, with the stored card whose number ends in `ending`. Each of her cards
+ * leads to another outcome.
+ */
 async function payPackageWithCard(page: Page, ending: string): Promise<void> {
   await startAs(page, 'elena@kelda.test');
   await page.getByRole('button', { name: 'Prepago' }).click();

@@ -103,7 +103,7 @@ test('keeps the page that the user chose in the menu when the account has loaded
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // Give the app time to open the account by mistake.
+  // Wait a moment before the next check: if the app left the chosen page to show the account, it would do so now.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
 });
@@ -120,7 +120,7 @@ test('keeps the page that the user chose in the menu when another account has lo
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
   await expect(page).toHaveURL('/perfil');
   await answer;
-  // Give the app time to open the account by mistake.
+  // Wait a moment before the next check: if the app left the chosen page to show the account, it would do so now.
   await page.waitForTimeout(500);
   await expect(page).toHaveURL('/perfil');
   await page.goBack();

@@ -215,7 +215,7 @@ export class Customer {
       this.met.add(pageState.screen);
       const { end } = pageState;
       if (end || pageState.screen === 'start') return end;
-      // Stop if a message has announced the success, even if the page below it still offers to pay.
+      // Stop paying if a message says that the payment succeeded, even if the page below it still offers to pay.
       if (this.charges.length && this.told.slice(toldBefore).some(({ outcome }) => outcome === 'success'))
         return 'success';
       // The customer gives up on a page that doesn't change after three presses.

@@ -24,7 +24,7 @@ import type { World } from '../world/world';
 
 type MoneySource = 'balance' | 'bill' | 'loan' | 'nothing';
 
-/** Source of the money for payment methods that need neither a card nor an outside account. */
+/** Source of the money, such as the line's balance, for each payment method that uses no card, bank or wallet. */
 export const moneySources: Partial<Record<PaymentMethodCode, MoneySource>> = {
   coreBalance: 'balance',
   freePacket: 'nothing',

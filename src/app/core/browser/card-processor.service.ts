@@ -9,7 +9,10 @@ import { SETTINGS } from '../settings';
 import { LayoutService } from '../ui/layout.service';
 import { BrowserService } from './browser.service';
 
-/** Messages that tell the app that the card processor's window has closed, by the screen that opened the window. */
+/**
+ * Maps each screen that can open the card processor's window to the message that tells the app that the window has
+ * closed.
+ */
 const outcomeNames = {
   fromBillPaymentComponent: 'bancard_bill_payment',
   fromChoosePaymentComponent: 'bancard_bill_payment',
@@ -43,7 +46,7 @@ export class CardProcessorService {
    * devices.
    */
   readonly addBancardStatusUrl = this.session.value<string>();
-  /** True if the last outcome that `displayAddBancardStatusForWebMobile` read was a success. */
+  /** True if the card processor's page last reported a success, such as that it has stored a card. */
   readonly banCardPayWithNewCardSuccessMsg = this.session.value(false);
 
   /**

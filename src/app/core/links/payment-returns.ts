@@ -22,8 +22,8 @@ export interface PaymentReturn {
 
 /** Payment methods by the names that return links use: the method's code in lower case, with or without "async_". */
 const ReturnMethodCodes: ReadonlyMap<string, PaymentMethodCode> = new Map(
-  // In a return link, "norvomoney" could mean "norvoMoney" or "Async_NorvoMoney". Add the second one last, so that it
-  // replaces the first, because only the second one is paid outside the app.
+  // The name "norvomoney" fits two payment methods: "norvoMoney" and "Async_NorvoMoney". Put the second one into this
+  // map last, so that it replaces the first, because customers return by a link only after paying with the second one.
   ['', 'async_'].flatMap((start) =>
     paymentMethodCodes
       .filter((code) => code.toLowerCase().startsWith(start))
@@ -100,8 +100,8 @@ export function paymentReturnOf(
 /** Returns a link that can open the order again later. It leaves out the wallet's code, which must not be stored. */
 export function returnLinkOf({ accountType, kind, accountNumber, purchaseOrderId, method }: PaymentReturn): string {
   const holder = accountType === 'home' ? 'billingaccounts' : 'subscribers';
-  // Begin links for packages of home accounts with "paypal", because the app ignores them if they begin with "status".
-  // The payment method may still be another one: its name at the end of the link takes precedence.
+  // If a package for a home account was bought, the link must begin with "paypal", because the app accepts no such link
+  // that begins with "status". The payment method needn't be PayPal: the end of the link can name another one.
   const firstWord = accountType === 'home' && kind === 'packets' ? 'paypal' : 'status';
   const path = address`/${firstWord}/${accountType}/${kind}/${holder}/${accountNumber}/po/${purchaseOrderId}`;
   return method ? `${path}&lapPaymentMethodType=${method}` : path;

@@ -141,7 +141,8 @@ export type SharedSubject = 'payments' | 'favorites';
 
 /**
  * Back ends of a country. Countries on the unified platform have a single one. The others have an app back end and an
- * older content back end, which also receives the requests about the subject `contentServes`.
+ * older content back end. `contentServes` says which further requests the older one receives: those about payments, or
+ * those about favourite numbers.
  */
 type Platform = { unified: true } | { unified: false; contentServes: SharedSubject };
 

@@ -152,7 +152,7 @@ export interface ProductOffering {
 }
 
 export interface HomeProduct {
-  /** Key of the product's buttons in `ProductActions`. */
+  /** Id of the product. The back end lists the buttons of all products separately, by this id. */
   productId?: BackendValue<string | number> | null;
   /** Name of the product. `class` chooses the icon. */
   productName?: (BackendValue<string> & { class?: string | null }) | null;

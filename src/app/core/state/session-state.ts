@@ -25,10 +25,10 @@ export class SessionState {
   }
 
   /**
-   * Registers a function that resets state at the end of the session, for state that `value` doesn't create. Only
-   * services that live as long as the app may use it. If the app is closed during a sign-out, the function doesn't run.
-   * Code that keeps personal data outside browser storage must therefore also check at the next start whether the same
-   * user is still signed in.
+   * Registers a function that clears data of the user when the session ends. Signals that `value` creates are cleared
+   * by themselves. Only services that live as long as the app may register a function. If the app is closed during a
+   * sign-out, the function doesn't run. Code that keeps personal data outside browser storage must therefore also check
+   * at the next start whether the same user is still signed in.
    */
   onEnd(reset: () => void): void {
     this.resets.push(reset);

@@ -11,8 +11,8 @@ type Flag = 'true' | 'false';
 const survivesSignOut = true;
 
 /**
- * Creates a function that reads a stored list. The function drops records in which one of the fields `texts` isn't a
- * text, because another version of the app stored them differently.
+ * Creates a function that reads a stored list of records. `texts` names the fields that must be texts. The function
+ * drops records in which they aren't, because another version of the app has stored these records in another form.
  */
 const listReader =
   <T>(...texts: (keyof T)[]) =>
@@ -146,11 +146,11 @@ export interface DeepLinkRequest {
 export const deeplinkObject = storedRecord<DeepLinkRequest>('deeplinkObject');
 export const auth0DeeplinkObject = storedRecord<DeepLinkRequest>('auth0DeeplinkObject');
 export const isDeeplinkForCompras = storedText<Flag>('isDeeplinkForCompras');
-/** "false" once the user has opened the page that adds services. The app itself never reads this value. */
+/** "false" once the user has opened the page that links an account. The app stores this value, but never reads it. */
 export const unlink = storedText<Flag>('unlink');
 /**
- * Payment method that the customer chose last, in any tab. Other versions of the app read it. This version uses it only
- * if the order has no record in `pendingPayments`.
+ * Payment method that the customer chose last in this browser. If an order has no record in `pendingPayments`, the app
+ * assumes that it is paid by this method. Other versions of the app read this value, too.
  */
 export const paymentTypeForDeeplink = storedText<PaymentMethodCode>('payment_type_for_deeplink');
 /**
@@ -163,7 +163,10 @@ export const previousSubscriptionWompiAccounts = storedText('previousSubscriptio
  * payment processor Wompi replaces the app in the browser.
  */
 export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData');
-/** Wallet account last chosen to pay a bill, in any tab. Other versions of the app need it, too. */
+/**
+ * Wallet account that the customer last chose in this browser to pay a bill. Other versions of the app read this value,
+ * too.
+ */
 export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
 /** Payment method of the user's last successful payment. The back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');

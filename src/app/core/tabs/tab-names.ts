@@ -31,7 +31,7 @@ const prepaidFromBalances: TabNumbers = {
   mas: 'tab5',
 };
 
-/** Returns the number of a tab, such as "tab1". A word that names no tab of such an account is returned unchanged. */
+/** Converts the name of a tab, such as "compras", into its number, such as "tab4". Returns other words unchanged. */
 export function tabNumberName(word: string, kind: PlanKind, country: CountryCode): string {
   const prepaidNumbers = countryRules[country].prepaidStart === 'balances' ? prepaidFromBalances : prepaid;
   const numbers = { home, prepaid: prepaidNumbers, postpaid: mobile, hybrid: mobile }[kind];

@@ -62,7 +62,7 @@ export const createPasswordHandOver = new HandOver<{
 export type CodePurpose =
   /** One-time code that signs the user in. `phoneNumber` is a national number, without the dialling prefix. */
   | { mode: 'signIn'; phoneNumber: string; countryCode: string }
-  /** One-time code that a user who is signed in without a password needs to create one. */
+  /** One-time code for creating a password. The user is signed in, but has no password yet. */
   | { mode: 'setPassword'; request: { password: string; email?: string }; phoneNumber: string }
   /** One-time code that is the second step of a sign-in with a password. */
   | { mode: 'secondStep'; username: string; password: string; MFACode: MfaCode; flow: SignInFlow }

@@ -31,7 +31,10 @@ export class ReadingService {
     document.addEventListener('click', (event) => this.blockClick(event), true);
   }
 
-  /** Runs work that only reads. `hasOutlines` means that the page itself shows loading placeholders. */
+  /**
+   * Runs a function that loads data, and blocks taps until it has ended. If `hasOutlines` is true, no progress bar
+   * appears, because the page itself shows loading placeholders.
+   */
   async during<T>(work: () => T | PromiseLike<T>, { hasOutlines = false } = {}): Promise<T> {
     const count = (step: number) => {
       this.readers.update((readers) => readers + step);

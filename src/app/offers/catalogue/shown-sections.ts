@@ -15,7 +15,7 @@ export interface ShownCategory extends OfferGroup {
 }
 
 export interface ShownSection extends Pick<OfferSection, 'banner'> {
-  /** Key of the section's tab. */
+  /** Name by which the app identifies the section, such as "internet". Users see `label` instead. */
   readonly class: string;
   readonly label: string;
   readonly categories: readonly ShownCategory[];

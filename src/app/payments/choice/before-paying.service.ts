@@ -32,7 +32,7 @@ export class BeforePayingService {
       await this.browser.openBrowser(outside.externalUrl, outside.label ?? '', undefined, true);
       return;
     }
-    // Select the customer's own line again if they were buying for another one: they need balance on their own line,
+    // Select the customer's own line, even if they were buying for another one: they have to top up their own balance,
     // and the offers for the other line contain no top-ups.
     this.offers.returnToOwnLine();
     // On phones, the purchases page may already be open beneath the payment: go back to it in that case.

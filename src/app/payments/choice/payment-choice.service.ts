@@ -120,8 +120,8 @@ export class PaymentChoiceService {
   readonly methods = computed(() => methodsOf(this.config(), this.renews()));
 
   /**
-   * Reason why there is no payment method to choose. For automatic payment, it can be any message that came with the
-   * enrolment.
+   * Message that tells the customer why they can't choose a payment method. For automatic payments, the back end may
+   * have sent it before this page opened.
    */
   readonly problem = computed((): string | undefined => {
     const payment = this.subject();

@@ -105,7 +105,7 @@ export class CheckoutService {
     // If a page other than the summary follows, the payment continues outside the app and has no outcome yet.
     const isPaidHere = !end || 'orderStatus' in end;
     if (this.page.destroyed && isPaidHere && outcome === 'warning') {
-      // Wait until this tab no longer watches the payment, because `showOutcomes` would otherwise skip it.
+      // Let this attempt to pay end first, because `showOutcomes` skips payments that are still being made.
       setTimeout(() => setTimeout(() => void this.pendingOrders.showOutcomes()));
       return 'unread';
     }

@@ -13,8 +13,8 @@ import { rowNames } from './row-names';
 export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOption' | 'moreButtonLabel' | 'label'> {
   keyName: string;
   /**
-   * Record from which the value is read, if it isn't the one that contains the label. `currentDataAltKey` is another
-   * name that the value may have in that record.
+   * Record that contains the row's value, if the back end sends the value and the label in different records.
+   * `currentDataAltKey` is another name that the value may have in this record.
    */
   currentDataObj?: object;
   currentDataAltKey?: string;

@@ -14,7 +14,10 @@ export type DetailBlock = readonly DetailRow[];
 export interface SummaryDetails {
   /** Rows that are always visible, below the outcome. */
   header: DetailBlock;
-  /** Blocks of rows. The columns stand side by side on a wide screen, otherwise one below the other. */
+  /**
+   * Rows of the section "details", in columns. A column consists of blocks, such as one for each bill. Narrow screens
+   * show the columns one below the other.
+   */
   columns: readonly (readonly DetailBlock[])[];
   /** Amount of a top-up, and the last digits of the card that paid it. */
   amount?: string;

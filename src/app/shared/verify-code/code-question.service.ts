@@ -135,7 +135,7 @@ export function sixDigitCode(title: string, description: string): CodeTemplate {
     config: {
       title: { show: true, value: title },
       description: { show: true, value: description },
-      // The entry `cancel` makes the button that requests a new code less prominent than the button that confirms.
+      // With `cancel`, the button for requesting a new code is only outlined, so that the button "confirm" stands out.
       actions: { cancel: { show: true } },
       forms: { code: { show: true, type: 'tel', label: 'VERIFY_CODE.TEXTLABEL', validations } },
     },
