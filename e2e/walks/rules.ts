@@ -23,7 +23,7 @@ function chargedAsShown(customer: Customer): string[] {
         .filter(({ screen: page }) => page !== 'outside')
         // Replace the non-breaking spaces that pages use in amounts.
         .map(({ text }) => text.replaceAll('\u00a0', ' '));
-      /** Returns the text of the last page that contained one of the words. */
+      /** Returns the text of the last page before the payment that contained one of the given words. */
       const shown = (...kind: string[]) => pages.findLast((text) => kind.some((one) => text.includes(one))) ?? '';
       // One order can pay several bills, each with a charge of its own. The pages show their total.
       const paidTogether = charges.filter(({ order }) => order === charge.order);

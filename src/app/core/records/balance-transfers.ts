@@ -14,7 +14,7 @@ export type BalanceTransferForm = BackendResponse<
     } | null;
     actions?: { submit?: BackendAction | null; messageAction?: BackendAction | null } | null;
     message?: string | null;
-    /** Text below the form, as HTML. */
+    /** Text below the form for transferring balance, as HTML. */
     footer?: string | null;
   }
 >;

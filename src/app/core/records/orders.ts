@@ -129,7 +129,7 @@ export type InvoiceOrderDetails = BackendResponse<
     period?: BackendValue<string> | null;
     validity?: BackendValue<string> | null;
     accountId?: BackendValue<string> | null;
-    /** Number of the account. The back end spells this name with one "c". */
+    /** Number of the account. The name of this field has only one "c", because the back end spells it so. */
     acountNumber?: BackendValue<string> | null;
     dueAmount?: BackendValue<number | string> | null;
     invoiceAmount?: BackendValue<number | string> | null;
