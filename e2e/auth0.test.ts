@@ -45,7 +45,7 @@ test(
   'asks for a password in every tab after a sign-out that didn’t reach Auth0',
   { tag: '@phone' },
   async ({ page, context }) => {
-    // Open Auth0's sign-in page in a second tab, before the user signs in in the first one.
+    // Open Auth0's sign-in page in a second browser tab, before the user signs in in the first one.
     const older = await context.newPage();
     await older.goto('/ingresar');
     await older.locator('#goToLogin').click();

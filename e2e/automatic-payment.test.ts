@@ -23,7 +23,7 @@ test('adds, replaces and removes the card for automatic payments, and always sho
     await inView(page, '#removeEnrollments').click();
     await page.getByRole('button', { name: 'BORRAR' }).click();
   };
-  // Simulate another tab, in which the customer has meanwhile chosen another card for the automatic payments.
+  // Simulate another browser tab, in which the customer has meanwhile chosen another card for the automatic payments.
   const bruno = sandbox.state.customer('bruno');
   if (bruno) bruno.lines[0].automaticPaymentCard = bruno.cards[0];
   await remove();

@@ -13,8 +13,9 @@ export const headlessShell = 'chromium-headless-shell';
 export const fullBrowsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
 
 /**
- * Returns the path of the browser for the e2e tests. `CHROMIUM_PATH` takes precedence over the browsers in `names` that
- * are installed. Playwright's option `--headed` needs it, because the headless shell can't open a window.
+ * Returns the path of the browser for the e2e tests: the one in `CHROMIUM_PATH` or, if that isn't set, the first
+ * installed one of `names`. To use Playwright's option `--headed`, set `CHROMIUM_PATH` to a complete browser, because
+ * the headless shell can't open a window.
  */
 export function findChromium(names = [headlessShell, ...fullBrowsers]): string | undefined {
   const folders = (process.env['PATH'] ?? '').split(delimiter);

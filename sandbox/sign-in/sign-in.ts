@@ -59,7 +59,7 @@ export function signInRoutes({ openIdentity, world }: BackEnds): void {
     const customer = challenges.get(session);
     if (!customer || customer !== world.customer(username))
       throw refusal(401, 'LOGIN:ERR3', 'La contraseña temporal ha vencido');
-    // Refuse the request if the temporary password has already been replaced, in another tab or by a reset.
+    // Refuse the request if the temporary password has already been replaced, in another browser tab or by a reset.
     if (customer.signInObstacle !== 'temporary password')
       throw refusal(401, 'LOGIN:ERR2', 'El usuario o la contraseña no son correctos');
     requireStrong(password, 'LOGIN:ERR8');

@@ -6,7 +6,7 @@ import type { Customer } from './customers';
 export interface SignIn {
   /** Claim "ct" of the session's tokens, which names the way of signing in. */
   connection: string;
-  /** Whether the session was opened with a password, not by header enrichment or a one-time code. */
+  /** True if the session was opened with a password, false if by header enrichment or a one-time code. */
   secure: boolean;
   at: number;
   /** Additional claims of a session that was opened through Auth0. */

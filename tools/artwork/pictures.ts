@@ -302,7 +302,7 @@ export const pictures: Record<string, Picture> = {
   'assets/bancard/creditCard.png': methods['creditCard'],
   'assets/bancard/bancard.png': methods['bancard'],
 
-  // Pictures of the page that leads to the app stores (see public/update.js).
+  // Pictures that appear on the page update.html, which leads to the app stores.
   'imgs/appstore-badge.svg': storeBadge('Descárgala en', 'App Store'),
   'imgs/playstore-badge.png': storeBadge('Descárgala en', 'Google Play'),
 };

@@ -90,8 +90,8 @@ export class BillFilesService {
   }
 
   /**
-   * Returns the name of the saved file. Files that are only saved get a unique name, because they are stored among the
-   * files of the user.
+   * Returns the name for a file. A file that the app saves without opening it gets a unique name, because it is stored
+   * among the files of the user.
    */
   private nameOf(file: BillFile, invoice: WithId): string {
     const { type, isOnlySaved } = file;

@@ -27,7 +27,7 @@ export class BillReportsService {
   private readonly money = moneyOf[inject(SETTINGS).countryCode];
   private readonly tracking = inject(TrackingService);
 
-  /** Reports that the bill was shown, or that its file was requested or received. */
+  /** Reports to analytics that the bill was shown, or that its file was requested or received. */
   billEvent(event: 'Billing Loaded' | FileEvent, answer: CurrentBill): void {
     const data = answer.data ?? {};
     const isHome = this.isHome();
@@ -79,7 +79,8 @@ export class BillReportsService {
   }
 
   /**
-   * Reports that the file of an invoice was requested or received. `period` is the text that identifies the invoice.
+   * Reports to analytics that the file of an invoice was requested or received. `period` is the text that identifies
+   * the invoice.
    */
   invoiceFileEvent(event: FileEvent, { invoiceId, invoiceAmount }: Invoice, period: string): void {
     const fields = { invoice_period: period, invoice_id: invoiceId?.value, journey: BILLS };

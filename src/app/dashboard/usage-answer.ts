@@ -14,7 +14,7 @@ interface EmptyCard {
   showsWebComponent: boolean;
 }
 
-/** Returns the address of an action that opens a page outside the app. */
+/** Returns the address that a button opens outside the app. Undefined if the button opens no outside page. */
 export function outsideAddress(action: BackendAction | null | undefined): string | undefined {
   return (action?.type === 'link' && action.externalUrl) || undefined;
 }

@@ -27,8 +27,8 @@ export interface ScanExaminer {
 }
 
 /**
- * Runs the FaceTec SDK, which scans faces and identity documents. Once it is registered, it works in the same way on
- * every platform.
+ * Runs the FaceTec SDK, which scans faces and identity documents. The SDK must be available as `window.FaceTecSDK`. It
+ * then works in the same way on every platform.
  */
 @Injectable({ providedIn: 'root' })
 export class FaceTecScanner {

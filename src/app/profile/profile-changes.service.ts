@@ -150,7 +150,7 @@ export class ProfileChangesService {
   }
 }
 
-/** Returns the part of a request that adds or removes a contact. */
+/** Returns the part of a request that adds or removes a phone number or e-mail address of the user. */
 function entryOf(kind: ContactKind, value: string, isActive: boolean): ContactMedium {
   const lifecycle = { isActive };
   return kind === 'phone' ? { phoneList: [{ phone: value, lifecycle }] } : { emailList: [{ email: value, lifecycle }] };

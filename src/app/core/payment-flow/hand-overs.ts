@@ -213,7 +213,7 @@ export interface TransactionProgress {
   readonly isRequestFromDeeplink?: boolean;
   /** Wallet account that pays a bill. */
   readonly payerAccount?: string;
-  /** Proof of the customer's consent, which the wallet's page adds to the return link. */
+  /** Proof that the customer has agreed to the payment. The wallet's page adds it to the return link. */
   readonly norvoMoneyCode?: string;
 }
 

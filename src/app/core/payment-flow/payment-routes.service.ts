@@ -51,7 +51,7 @@ export class PaymentRoutesService {
     return this.isOverTabs() ? this.purchasesPage() : this.tabs.pathUnderTab();
   }
 
-  /** Whether the purchases page, or a page that was opened from it, covers the tabs. This happens only on phones. */
+  /** True if the purchases page, or a page that was opened from it, covers the tabs. This happens only on phones. */
   isOverTabs(): boolean {
     return isOverTabs(decodedPath(this.router.url));
   }

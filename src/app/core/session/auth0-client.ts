@@ -83,7 +83,7 @@ export class Auth0Client {
 
   private noteRefusal(message: string): void {
     if (idToken.get()) {
-      // Report no failure if the sign-in has expired, because it may have succeeded earlier and opened the present
+      // Show no failure if the sign-in has expired, because it may have succeeded earlier and opened the present
       // session.
       if (message !== SIGN_IN_EXPIRED) this.returnFailure.set(message);
       return;

@@ -11,8 +11,8 @@ export class LiveTokensService {
   /** Refresh token in plain text, which is kept in memory only. */
   readonly refreshToken = this.session.value<string>();
   /**
-   * Encrypted refresh token as this tab last read or wrote it. If the storage contains another text, another tab has
-   * renewed the session.
+   * Encrypted refresh token as this browser tab last read or wrote it. If the storage contains another text, another
+   * browser tab has renewed the session.
    */
   readonly storedRefreshToken = this.session.value<string>();
 }

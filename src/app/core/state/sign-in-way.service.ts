@@ -18,7 +18,7 @@ export class SignInWayService {
   readonly userName = this.typedName.asReadonly();
   readonly method = this.lastMethod.asReadonly();
   readonly provider = this.lastProvider.asReadonly();
-  /** Whether the session began with a sign-in during this visit, or continues an earlier one. */
+  /** Kind of session for analytics: "activeSession" if it continues from an earlier visit, otherwise "newSession". */
   readonly sessionType = computed(() => (this.isResumed() ? 'activeSession' : 'newSession'));
 
   /** Stores the user name that was typed to sign in or to create a password. */

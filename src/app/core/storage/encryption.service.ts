@@ -14,7 +14,7 @@ const keyName = 'encryptionKey';
 /**
  * Encrypts the session's tokens for storage. The key is random and lives until the session ends. Devices keep it in the
  * secure store. The web, and devices whose secure store fails, keep it as a key that scripts can use but not read. The
- * key is read at each use, since another tab may have replaced it.
+ * key is read at each use, since another browser tab may have replaced it.
  */
 @Injectable({ providedIn: 'root' })
 export class EncryptionService {

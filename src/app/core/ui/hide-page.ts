@@ -12,7 +12,7 @@ export function hidePage(isHidden: boolean): void {
 }
 
 /**
- * Tells whether the user can see the page: it isn't behind another tab or app, nor hidden while the phone asks the user
- * to identify themselves.
+ * Tells whether the user can see the page: it isn't behind another browser tab or app, nor hidden while the phone asks
+ * the user to identify themselves.
  */
 export const isPageVisible = (): boolean => !document.hidden && !document.documentElement.classList.contains(HIDDEN);

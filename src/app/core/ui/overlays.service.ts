@@ -51,8 +51,9 @@ export class OverlaysService {
 }
 
 /**
- * Makes the page readable for screen readers once no overlay is open. The framework hides the page beneath an overlay.
- * When two overlays close at the same time, each counts the other as still open, and the page would stay hidden.
+ * Makes the page readable for screen readers once no alert, modal or loading overlay is open. The framework hides the
+ * page beneath them. When two of them close at the same time, each counts the other as still open, and the page would
+ * stay hidden.
  */
 function unhidePage(): void {
   if (document.querySelector(':is(ion-alert, ion-loading, ion-modal):not(.overlay-hidden)')) return;

@@ -37,7 +37,7 @@ test('the balance widget offers to try again after a failure, and then shows the
 test.each<[CountryCode, string, string, unknown[]]>([
   ['CO', '#transferLabel', 'link', ['page', 'saldoTransfer choice']],
   ['GT', '#transferLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
-  // If an action has no type, the app has no address to open, and `openBrowser` tells the user so.
+  // If the back end sends no address for the button, `openBrowser` tells the user that the page isn't available.
   ['GT', '#transferLabel', '', ['outside', undefined]],
   ['GT', '#reloadLabel', 'link', ['outside', 'https://x/1', 'Ir', undefined, true]],
   ['GT', '#reloadLabel', '', ['purchases', 'recharges']],

@@ -55,8 +55,9 @@ const deviceFields = [
 ] as const satisfies (keyof InstalledDevice)[];
 
 /**
- * Returns the details of an offering, such as an internet connection, in groups: one about the offering, one about each
- * installed device, and one with a device's name. The country decides which groups about devices are included.
+ * Returns the details of an offering, such as an internet connection, in groups. The first group describes the offering
+ * itself. Depending on the country, a group for each installed device follows, and a last group with the model and
+ * identifier of one device.
  */
 export function offeringGroups(offering: ProductOffering, country: CountryCode): BackendValue<string>[][] {
   const { offeringName, subscriptionNumber, serviceAddress, status } = offering;

@@ -84,9 +84,12 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   private readonly facts = factsOfMethod(this.pageData.method);
   protected readonly title = this.facts.accountTitles?.[this.pageData.payment ? 0 : 1];
   protected readonly icon = `/assets/bill-pay-icons/${this.pageData.method}.png`;
-  /** The back end's answer to the latest order, or to the request for a new subscription. */
+  /**
+   * Answer of the back end that contains the texts and the form of this page. For a payment, it also contains the
+   * order.
+   */
   private readonly answer = signal<AsyncOrderAnswer>(this.pageData.nequiForm);
-  /** Payment with the amount of the latest order. */
+  /** Payment that this page makes, with the amount of its order. Undefined if the page only stores an account. */
   protected readonly payment = signal(this.pageData.payment);
   protected readonly config = computed(() => this.answer().config ?? {});
   protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
@@ -199,7 +202,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
 
     const page = this.pageVisit.leaveSignal;
     if ((await this.newPassword()?.register(typed?.nameSubscription)) === false) return;
-    // Don't pay if the user has left the page while the password was being set.
+    // Don't pay if the user left this page while their new password for Kelda was being set.
     if (page.aborted) return;
     const paid = { payment, method, isAsyncNequiNative: this.facts.confirmedHere };
     const { refusal } = await this.checkout.pay(paid, () => this.accountPayments.confirm(account));

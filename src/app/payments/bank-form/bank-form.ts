@@ -8,7 +8,7 @@ import { lengthMessage, validatorsOf } from '@shared/forms/configured-field';
 type Fields = BankForms['asyncForm'];
 
 interface FieldRow {
-  /** Name of the field in the request that sends the payer's data. */
+  /** Name that this form field has in the request with the payer's data. */
   payload: string;
   /** Whether the user chooses the value from a list. */
   isChoice?: true;

@@ -12,7 +12,7 @@ import type { FollowingPage } from '../order/summary.service';
 /** Data of the payer, by the names that the bank's requests use. */
 export type Payer = Record<string, string | undefined>;
 
-/** Pays orders at a bank or wallet: on its page, or with the code that it sends. */
+/** Pays orders at a bank or wallet: on its page, or with the one-time code that it sends to the customer. */
 @Injectable({ providedIn: 'root' })
 export class BankPaymentService {
   private readonly api = inject(AsyncOrdersApiService);
@@ -20,7 +20,7 @@ export class BankPaymentService {
   private readonly reports = inject(OrderReportsService);
   private readonly tracking = inject(TrackingService);
 
-  /** Sends the payer's data. After that, the bank's page opens, or DaviPlata sends a code. */
+  /** Sends the payer's data. After that, the bank's page opens, or DaviPlata sends the customer a one-time code. */
   async sendPayer(step: BankStep, payer: Payer): Promise<FollowingPage | undefined> {
     const { payment, option, order } = step;
     this.report(step, payer['bankCode']);
@@ -33,7 +33,10 @@ export class BankPaymentService {
     return answer && progressOf(step, { redirectUrl: outsidePageOf(answer, option.paymentMethodName) });
   }
 
-  /** Requests another code for the payment. This needs a new order, whose amount may differ. */
+  /**
+   * Requests another one-time code, with which the customer confirms the payment. This needs a new order, whose amount
+   * may differ from that of the old one.
+   */
   async orderAgain(step: BankStep, payer: Payer): Promise<BankStep | undefined> {
     const ordered = await this.orders.create(step.originalPayment, step.option);
     if (!ordered) return undefined;
@@ -42,8 +45,9 @@ export class BankPaymentService {
   }
 
   /**
-   * Pays the order with the code. Call this within `CheckoutService.pay`. After a refusal it throws `Unpaid`, and the
-   * user can type the code again. After any other answer, or none, the progress page asks for the outcome of the order.
+   * Pays the order with the one-time code that the customer has typed. Call this within `CheckoutService.pay`. After a
+   * refusal it throws `Unpaid`, and the customer can type the code again. After any other answer, or none, the progress
+   * page asks the back end for the outcome of the order.
    */
   async pay(step: BankStep, code: string): Promise<FollowingPage | undefined> {
     const { payment, option, order } = step;

@@ -31,7 +31,7 @@ import { BankPaymentService } from './bank-payment.service';
 
 /**
  * Step with the form for the payer's data, which a bank or wallet requires before the payment. For DaviPlata, this step
- * also asks for the code that pays.
+ * also asks for the one-time code that confirms the payment.
  */
 @Component({
   selector: 'kelda-savings-account',
@@ -68,7 +68,10 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
   private isSending = false;
 
   protected readonly pageData = pageData(bankFormHandOver)();
-  /** The latest order with its payment. Each new code comes with a new order. */
+  /**
+   * Order that this page pays, with its payment. A new order replaces it when the customer requests another one-time
+   * code.
+   */
   protected readonly step = signal<BankStep>(this.pageData);
   protected readonly method = this.pageData.option.paymentMethodName;
   private readonly facts = factsOfMethod(this.method);
@@ -161,8 +164,8 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
 }
 
 /**
- * Returns the question for the code that confirms the payment. The code is always required, whatever the order says,
- * because nothing is paid without it.
+ * Returns the question for the one-time code that confirms the payment. The code is always required, whatever the order
+ * says, because nothing is paid without it.
  */
 function codeOf({ order: { config } }: BankStep) {
   const { otpForm } = config?.forms ?? {};

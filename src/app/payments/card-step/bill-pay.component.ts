@@ -105,13 +105,16 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly title = this.isEnrollment ? 'BILLPAY.AUTOPAY_CARDS_TITLE' : 'BILLPAY.PAY_CARDS_TITLE';
   protected readonly usesProcessor = factsOfMethod(this.pageData.method).usesProcessor === true;
   /**
-   * Address through which the payment gateway recognises the device. It is needed here only for the renewal of a
-   * package, because other payments have loaded it on the page for choosing the payment method.
+   * URL of the script or image with which the payment gateway recognises the customer's device. It is needed here only
+   * for the renewal of a package, because other payments have loaded it on the page for choosing the payment method.
    */
   protected readonly fingerprint =
     this.flow === 'autoPacks' ? this.pageData.order.config.params?.fingerPrint?.link : undefined;
 
-  /** The latest order with its payment. Undefined while a new order is being created, and if that has failed. */
+  /**
+   * Order that this page pays, with its payment. Undefined while a new order is being created to replace it, and if
+   * that has failed.
+   */
   private readonly ordered = signal<CardOrder | undefined>(this.pageData);
   /** True if a new order could not be created. The user can then try again. */
   protected readonly hasOrderFailed = signal(false);
@@ -165,8 +168,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
       const card = this.storedCard();
       if (card) untracked(() => this.reports.storedCardSelected(card));
     });
-    // Report the outcome of earlier pending payments here only for the renewal of a package, which begins with this
-    // step. Other payments do so on the page for choosing the payment method.
+    // Tell the customer the outcome of earlier pending payments here only for the renewal of a package, which begins
+    // with this step. Other payments do so on the page for choosing the payment method.
     if (this.flow === 'autoPacks') void this.pendingOrders.showOutcomes();
   }
 

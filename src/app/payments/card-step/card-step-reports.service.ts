@@ -21,7 +21,10 @@ export class CardStepReportsService {
     });
   }
 
-  /** Reports that the user sets up automatic payment. In Colombia and Guatemala, only new cards are reported. */
+  /**
+   * Reports to analytics that the user sets up automatic payment. In Colombia and Guatemala, only new cards are
+   * reported.
+   */
   enrollmentAttempted(card: ChosenCard): void {
     if (card.idcard !== undefined && !this.country.rules.unified) return;
     const fields = this.tracking.autoPaySegmentPropertiesForUnara();

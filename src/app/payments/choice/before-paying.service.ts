@@ -35,7 +35,8 @@ export class BeforePayingService {
     // Select the customer's own line, even if they were buying for another one: they have to top up their own balance,
     // and the offers for the other line contain no top-ups.
     this.offers.returnToOwnLine();
-    // On phones, the purchases page may already be open beneath the payment: go back to it in that case.
+    // On phones, the page that sells packages and top-ups may already be open beneath the payment: go back to it in
+    // that case.
     const isBeneath = this.routes.isOverTabs();
     await this.routes.navigateToComprar(this.country.rules.sections.topUps, isBeneath);
     if (isBeneath) await this.navigator.backTo(this.routes.getStartRoute());

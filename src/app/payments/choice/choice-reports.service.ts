@@ -30,7 +30,7 @@ export class ChoiceReportsService {
   private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
-  /** Reports that the page has loaded and shows the details of the payment. */
+  /** Reports to analytics that the page for choosing a payment method has loaded the details of the payment. */
   infoLoaded(payment: Payment, frequency: Frequency | undefined): void {
     const properties = {
       ...this.orders.destinationOf(payment, 'self'),
@@ -43,7 +43,7 @@ export class ChoiceReportsService {
     this.engagement.callAppboyEvent('Braze Payment Info Loaded');
   }
 
-  /** Reports the press of the button that pays with a stored method. */
+  /** Reports to analytics that the customer has pressed the button that pays with a stored method. */
   oneClickStarted(payment: Payment, method: PaymentMethodCode): void {
     const properties = {
       ...this.orders.destinationOf(payment, 'self'),
@@ -69,7 +69,7 @@ export class ChoiceReportsService {
     );
   }
 
-  /** Reports the choice of a method that needs an order. */
+  /** Reports to analytics that the customer has chosen a payment method that needs an order. */
   orderedSelected({ payment, option, details }: ReportedChoice): void {
     const method = option.paymentMethodName;
     if (details) {
@@ -82,7 +82,7 @@ export class ChoiceReportsService {
     this.engagement.callAppboyEvent(`Braze ${SELECTED}`);
   }
 
-  /** Reports the choice of a method that buys a package without an order. */
+  /** Reports to analytics that the customer has chosen a payment method that buys a package without an order. */
   directSelected({ payment, option }: ReportedChoice): void {
     if (payment.paymentFlowName !== 'compras') return;
     const order = this.orders.getAddOnPropWithPackage(payment, option.paymentMethodName);

@@ -4,7 +4,10 @@ import type { ChoiceFlow } from '@core/payment-flow/payment-start.service';
 import type { PackagePurchase, PaymentOf, TopUp } from '@core/payment/payment';
 import { type DetailField, type DetailRowsService, includeRow } from '../order/detail-rows.service';
 
-/** Name of the click event of the button with which the customer changes the line that receives the purchase. */
+/**
+ * Name of the button with which the customer changes the line that receives the purchase. The button's click event
+ * contains this name.
+ */
 export const CHANGE_NUMBER = 'thirdPartyRecharge';
 
 const billFields = [

@@ -36,7 +36,10 @@ export class DeviceFingerprintComponent {
   private readonly sanitizer = inject(DomSanitizer);
   private readonly scripts = inject(DynamicScriptLoaderService);
 
-  /** Address through which the payment gateway recognises the device. The back end sends it with the order. */
+  /**
+   * URL of the script or image with which the payment gateway recognises the customer's device. The back end sends it
+   * with the order.
+   */
   readonly link = input<string | null>();
 
   protected readonly image = signal<string | undefined>(undefined);

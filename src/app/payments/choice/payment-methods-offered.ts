@@ -5,7 +5,10 @@ import type { OrderDetailsConfig } from '@core/records/orders';
 
 export type Frequency = 'once' | 'recurrent';
 
-/** Payment methods and frequencies that the back end offers for a bill, a purchase or an enrolment. */
+/**
+ * Part of the back end's answer that lists the payment methods. For a package, it also lists how often the customer can
+ * buy it: once, or with automatic renewal.
+ */
 export interface OfferedMethods {
   actions?: Pick<NonNullable<OrderDetailsConfig['actions']>, 'paymentMethods' | 'purchaseFrecuency'> | null;
   oneClickPayment?: OrderDetailsConfig['oneClickPayment'];

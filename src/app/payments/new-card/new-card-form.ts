@@ -30,7 +30,7 @@ export interface TypedCard {
 }
 
 interface FieldRow {
-  /** Name of the field in the back end's form. */
+  /** Name that this field has in the form that the back end describes. */
   entry: keyof NewCardForm;
   id: string;
   autocomplete?: string;

@@ -20,7 +20,7 @@ export interface AccountPayment {
   method: PaymentMethodCode;
   orderId: string;
   use: AccountUse;
-  /** Whether the customer accepts a payment with Nequi in Nequi's app. True by default. */
+  /** Used only for Nequi. True if the customer pays in Nequi's app, false if they pay elsewhere. True by default. */
   isNative?: boolean;
   /** Phone number or masked number of the account that pays. A stored account also has a token. */
   numberSubscription?: string;

@@ -55,8 +55,9 @@ export class CheckoutService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Makes the payment by running `work`, and opens the page that follows. `shown` is the payment as the page describes
-   * it, if that differs from `paid`: a loan may be for another package than the one that was chosen.
+   * Makes the payment by running `work`, then opens the summary or another page that follows. Messages to the customer
+   * describe the payment `shown`. Pass it if a loan buys another package than the one that the customer chose (`paid`):
+   * `shown` then contains the package that the loan buys.
    */
   async pay(paid: PaidOrder, work: PayingWork, shown: PaidOrder['payment'] = paid.payment): Promise<PaymentAttempt> {
     const { payment } = paid;

@@ -61,7 +61,7 @@ export class DirectPurchaseService {
     return this.endOf(purchase, this.offers.packagePurchaseSaldoPayment(body, lines));
   }
 
-  /** Charges a purchase to the bill, with the code that was sent to the paying line. */
+  /** Charges a purchase to the bill, with the one-time code that was sent to the paying line. */
   buyWithCode(purchase: DirectVerification, verificationCode: string): Promise<PaymentEnd | undefined> {
     const { payment, method, details } = purchase;
     const targetMsisdn = receiverOf(payment);

@@ -73,8 +73,8 @@ export class PendingOrdersService {
     await Promise.all(ends.values());
     await new Promise<void>(whenPageVisible);
     const texts: string[] = [];
-    // Read the list of pending payments again: another page may have begun to watch one of them meanwhile, or another
-    // tab may have shown its outcome.
+    // Read the list of pending payments again: another page may have begun to watch one of them meanwhile, or the app
+    // may have shown its outcome in another browser tab.
     for (const payment of await unwatchedPayments()) {
       const end = await ends.get(payment.id);
       const text = end && !isOpening(payment.id) && this.messageOf(payment, end);

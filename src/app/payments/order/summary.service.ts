@@ -30,8 +30,8 @@ export interface PaymentEnd {
   /** Answer about the payment. Undefined if the back end didn't answer. */
   response?: PaymentResult | null;
   /**
-   * Texts and buttons of the summary, if the back end sends them separately from its answer about the payment
-   * (`response`). Those in `response` take precedence.
+   * Texts and buttons of the summary, from a separate field of the back end's answer. Those in `response` take
+   * precedence.
    */
   responseConfig?: OrderResultConfig | null;
 }

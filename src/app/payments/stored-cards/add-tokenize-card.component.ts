@@ -108,7 +108,8 @@ export class AddTokenizeCardComponent implements ViewWillEnter {
   }
 
   /**
-   * Reports that the card was added, and returns to the list that opened this page, unless the user has already left.
+   * Tells the customer that the card was added. Also returns to the list that opened this page, unless the customer has
+   * already left the page.
    */
   private async leave({ data }: AddCardAnswer): Promise<void> {
     const number = data?.tokenizedCard?.formattedValue ?? '';

@@ -95,8 +95,8 @@ export class ReturnToTabsService {
   }
 
   /**
-   * Shows whether the customer is enrolled in automatic payment, which may have failed even though the bill was paid.
-   * Warns if another card than the chosen one will pay later bills.
+   * Tells the customer whether later bills will be paid automatically. Warns if the enrolment in automatic payment has
+   * failed, or if another card than the chosen one is enrolled.
    */
   private async tellOfEnrolment(lastDigits = ''): Promise<void> {
     const now = await this.recurring.getLastEnrollments().catch(() => undefined);
@@ -118,8 +118,8 @@ export class ReturnToTabsService {
 }
 
 /**
- * Whether the payment was made or confirmed within the app. Only then does this service announce its effects, such as a
- * stored card.
+ * True if the payment was made or confirmed within the app. Only then does the customer see messages about its effects,
+ * such as a newly stored card.
  */
 function isSettled({ method, isAsyncNequiNative }: PaymentSummary): boolean {
   const { place = 'here' } = factsOfMethod(method);

@@ -3,13 +3,14 @@ import type { ListOf } from '@core/records/backend';
 import type { PaymentResult, PaymentSummary } from '../order/summary.service';
 
 /**
- * Returns the summary's buttons as the back end describes them, either in its answer about the payment or beside it.
+ * Returns the summary's buttons. The back end's answer describes them within the payment's data (`response`), or in a
+ * separate field (`responseConfig`).
  */
 export function actionsOf({ response, responseConfig }: PaymentSummary) {
   return (response?.config ?? responseConfig)?.actions ?? {};
 }
 
-/** Whether the customer has paid, or may still be charged because the outcome isn't known yet. */
+/** True if the customer has paid, and also if they may still be charged because the outcome isn't known yet. */
 export const mayBePaid = ({ orderStatus }: PaymentSummary): boolean => orderStatus !== 'failed';
 
 /** Returns the bills that were paid together, separately for home accounts and mobile lines. */

@@ -53,8 +53,9 @@ export interface PaymentCode {
   buttons?: CodeQuestion<void>['buttons'];
   resend?: () => Promise<unknown>;
   /**
-   * Pays with the code that the customer has typed. `otp` is the text of the dialog's second field. `onAccepted` is
-   * called once the back end has accepted the code, even if the payment is still being processed.
+   * Pays with the PIN or one-time code that the customer has typed. If the dialog asks for both, `code` is the PIN and
+   * `otp` is the one-time code. `onAccepted` is called once the back end has accepted what was typed, even if the
+   * payment is still being processed.
    */
   pay: (typed: { code: string; otp?: string }, onAccepted: () => void) => ReturnType<PayingWork>;
 }
@@ -67,7 +68,10 @@ export interface PaymentCheck<T extends Verification = Verification> {
   contentOf(verification: T): VerificationContent;
   /** Returns the form for the data of the electronic invoice, if the payment accepts it. */
   invoiceFormOf?(verification: T): BillingDataForm | null | undefined;
-  /** Makes the payment. Missing if the payment always needs a code, because `PaymentCode.pay` then makes it. */
+  /**
+   * Makes the payment. Missing if the payment always needs a PIN or one-time code, because `PaymentCode.pay` then makes
+   * it.
+   */
   pay?(verification: T, invoice?: BillingDataForm): ReturnType<PayingWork>;
   /**
    * Returns the dialog that asks for a PIN or one-time code, if the payment needs one. A one-time code is sent first.
@@ -76,7 +80,10 @@ export interface PaymentCheck<T extends Verification = Verification> {
   codeFor?(verification: T, invoice?: BillingDataForm): Promise<PaymentCode | undefined> | undefined;
 }
 
-/** Returns the headings that the check shows for every way to pay. Headings that the back end sends take precedence. */
+/**
+ * Returns the default headings of the check, which are the same for all payment methods. Headings that the back end
+ * sends take precedence.
+ */
 export function commonContent({ orderDetailsTitle, paymentMethodsTitle }: CheckTitles = {}) {
   return {
     heading: 'BILLPAY.Verification_SUMMARY',

@@ -27,7 +27,7 @@ export class VerificationReportsService {
     this.report(isRenewal ? 'Recurring Purchase Subscription Info Loaded' : 'Order Details Loaded', verification);
   }
 
-  /** Reports that the pay button was pressed. */
+  /** Reports to analytics that the customer has pressed the pay button. */
   attempted(verification: Verification): void {
     const reported = reportedOf(verification);
     const { data, payment } = reported;

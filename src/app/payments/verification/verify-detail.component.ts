@@ -210,8 +210,8 @@ export class VerifyDetailComponent implements ViewWillEnter {
   }
 
   /**
-   * Asks the customer for the code that confirms the payment. If the back end refuses the code, the dialog shows why,
-   * and the customer can correct it. Otherwise the dialog closes while the page waits for the outcome.
+   * Asks the customer for the PIN or one-time code that confirms the payment. If the back end refuses it, the dialog
+   * shows why, and the customer can correct it. Otherwise the dialog closes while the page waits for the outcome.
    */
   private async askForCode(
     verification: Verification,

@@ -10,8 +10,8 @@ export const contactVerificationHandOver = new HandOver<{
   /** True for an additional contact. False if the user will sign in with the contact, which requires a second code. */
   isOtherFlow: boolean;
   /**
-   * Phone number or e-mail address that was verified earlier, and to which the back end has sent a code. Set if the
-   * page has to ask only for this code, because `value` is already verified.
+   * Phone number or e-mail address that has received the second code, which lets the user sign in with `value`.
+   * Undefined if the page must first ask for the first code, which verifies `value`.
    */
   destination?: CodeDestination;
 }>();

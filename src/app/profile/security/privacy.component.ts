@@ -56,7 +56,8 @@ export class PrivacyComponent implements ViewWillEnter, ViewWillLeave {
   }
 
   ionViewWillEnter(): void {
-    // Load the consent on each visit, because the user may have changed it in the network widget.
+    // Load the user's consent to the network measurement on each visit, because they may have changed it in the network
+    // widget.
     void this.reading.load();
   }
 

@@ -12,7 +12,9 @@ export interface LabelValueRow {
   canShowDataWithMoreOption?: boolean | null;
   moreButtonLabel?: string | null;
   isChoosePaymentMethodButton?: boolean;
-  /** Names the entry's button in its click event, so that the page knows which button was pressed. */
+  /**
+   * Name of the entry's button. The button's click event contains it, so that the page knows which button was pressed.
+   */
   clickEventName?: string;
 }
 

@@ -39,7 +39,8 @@ export class NavigateBackComponent {
 
   constructor() {
     if (inject(LayoutService).getPlatform() !== 'android') return;
-    // This priority handles Android's back key after open overlays, but before the framework's own back navigation.
+    // This priority handles Android's back key after open alerts and modals, but before the framework's own back
+    // navigation.
     const backKey = inject(Platform).backButton.subscribeWithPriority(1, (goBack) => this.pressBackKey(goBack));
     inject(DestroyRef).onDestroy(() => backKey.unsubscribe());
   }

@@ -18,8 +18,8 @@ interface AskedCode {
  */
 export interface CodeQuestion<T> extends AskedCode {
   /**
-   * Sends the code to the back end. If it is refused, the user can enter another one. `otp` is the text of the
-   * question's second field, if it has one.
+   * Sends what the user has typed to the back end. If the question asks for a PIN and a one-time code, `code` is the
+   * PIN and `otp` is the one-time code. After a refusal, the user can try again.
    */
   submit: (code: string, otp?: string) => Promise<T>;
   /**

@@ -36,7 +36,7 @@ export function withData<Answer extends { data?: unknown }>(answer: Answer | und
 }
 
 export interface WidgetLoader<Answer = unknown> {
-  /** Whether the widget is loading or waiting for a connection. */
+  /** True while the widget is loading, and also while it waits for a connection. */
   readonly isLoading: Signal<boolean>;
   /** Whether the widget failed to load the last time. `answer` may still contain the result of an earlier load. */
   readonly hasFailed: Signal<boolean>;

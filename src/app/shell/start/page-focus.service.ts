@@ -1,8 +1,8 @@
 import { Injectable, Injector, afterEveryRender, afterNextRender, inject } from '@angular/core';
 
 /**
- * Events that report that an overlay has closed. The framework then returns the focus to the page below, which may no
- * longer exist.
+ * Events that the framework sends after the loading overlay, an alert or a modal has closed. The framework then returns
+ * the focus to the page below, which may no longer exist.
  */
 const overlayEnds = ['ionLoadingDidDismiss', 'ionAlertDidDismiss', 'ionModalDidDismiss'];
 
@@ -66,9 +66,9 @@ export class PageFocus {
     const active = document.activeElement;
     const field = this.field?.isConnected ? this.field : this.codeField();
     if (!field) return this.isLost() ? this.setFocus() : undefined;
-    // After an overlay has closed, focus the modal's first field or the page's field for a code, unless the user is
-    // filling in another field. If both fields are empty, the page may have cleared them after a refusal, so the user
-    // starts again in the first.
+    // Focus `field`: the first field of the open modal or, without a modal, the page's field for a one-time code or
+    // captcha. Keep the focus in another field if the user has begun to fill in the form. If that field and `field` are
+    // both empty, the page may have cleared them after a refusal, so the user starts again in `field`.
     const isInNext = active instanceof HTMLInputElement && !isBeneath(active) && (active.value || field.value);
     if (!isInNext) field.focus();
   }
@@ -104,8 +104,8 @@ export class PageFocus {
 
   private setFocus(): void {
     const { page, standIn } = this;
-    // Don't focus a page that an overlay still covers. If a control of the overlay was removed, and a heading there got
-    // the focus instead, focus that heading again.
+    // Don't focus a page that an alert, a modal or the loading overlay still covers. If a control of the modal was
+    // removed, and a heading there got the focus instead, focus that heading again.
     if (!page || isBeneath(page)) {
       if (standIn && isShown(standIn) && !isBeneath(standIn)) standIn.focus({ preventScroll: true });
       return;
@@ -126,8 +126,8 @@ interface Spot {
 }
 
 /**
- * Finds the card and the page that contain a control. Returns undefined for controls of alerts and other overlays,
- * which aren't part of a page.
+ * Finds the card and the page that contain a control. Returns undefined for controls that aren't part of a page, such
+ * as the buttons of an alert.
  */
 function spotOf(control: HTMLElement): Spot | undefined {
   const page = control.closest<HTMLElement>('.ion-page:not(ion-app)');

@@ -5,7 +5,7 @@ import { RouteNames } from '@core/names/routes';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 
-/** Ends a payment that the customer has begun on a tab when they open another tab. */
+/** When the customer opens another tab of the account, ends the payment that they have begun. */
 @Injectable({ providedIn: 'root' })
 export class TabChangeService {
   private readonly events = inject(EventsService);

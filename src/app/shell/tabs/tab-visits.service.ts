@@ -48,8 +48,8 @@ export class TabVisits {
   private readonly view = computed(
     () => {
       const shown = this.shownTab();
-      // Report no view while the template of another account is loading, because the app doesn't know that account's
-      // tabs yet.
+      // Report no view of a tab to analytics while the template of another account is loading, because the app doesn't
+      // know that account's tabs yet.
       const isKnown = shown && this.tabs.getTabIndex(shown.tab) >= 0;
       return isKnown ? { ...shown, account: this.accounts.selectedAccountNumber() } : undefined;
     },

@@ -59,7 +59,7 @@ export class AsyncSteps implements MethodSteps {
       ...this.orders.subjectOf(payment, option),
     });
     if (!answer) return undefined;
-    // If the payment needs a code, open the page with the form, which also asks for the code.
+    // If the payment needs a one-time code, open the page with the form, which also asks for the code.
     if (factsOfMethod(method).place === 'code') return bankForm(choice, ordered);
     const redirectUrl = outsidePageOf(answer, method);
     return {
@@ -69,8 +69,8 @@ export class AsyncSteps implements MethodSteps {
 }
 
 /**
- * Whether an account is chosen or entered on the next page. For Nequi, this applies only if the payment is accepted in
- * its app.
+ * True if the next page asks for the paying account. Payments with Nequi have this page only if the customer accepts
+ * them in Nequi's app.
  */
 function hasAccounts({ paymentMethodName: method, isNative }: OfferedMethod): boolean {
   const { group, confirmedHere } = factsOfMethod(method);

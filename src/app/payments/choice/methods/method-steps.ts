@@ -21,7 +21,7 @@ export interface MethodChoice {
  */
 export type NextStep =
   | (Pick<FollowingPage, 'handOver'> & {
-      /** Address through which the payment gateway recognises the customer's device. */
+      /** URL of the script or image with which the payment gateway recognises the customer's device. */
       fingerprint?: string;
     })
   | { first: 'topUp' | 'signIn'; text: string }
