@@ -33,7 +33,7 @@ const accountConfig: AsyncMethod['orderConfig'] = ({ method, purchase }, world, 
 };
 
 /**
- * Checks the account that pays. A new account is stored if the customer wants that and the session was opened with a
+ * Checks the paying account. A new account is stored if the customer wants that and the session was opened with a
  * password.
  */
 function checkPayingAccount(call: CustomerCall, { method }: Order, number: string, isKept: boolean): void {

@@ -7,7 +7,7 @@ import type { Customer } from '../world/customers';
 /** Countries in which purchases have an electronic invoice. */
 const countries: readonly CountryCode[] = ['GT', 'PA'];
 
-/** Returns the form for the data of the electronic invoice, filled in with what the back end knows. */
+/** Returns the form for the customer's details on the electronic invoice, filled in with what the back end knows. */
 export function invoiceForm(country: CountryCode, customer: Customer): BillingDataForm | undefined {
   if (!countries.includes(country)) return undefined;
   const field = (label: string, value: string, maxLength: number, required = true) => ({

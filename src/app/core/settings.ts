@@ -97,14 +97,14 @@ export interface Settings {
   enablePrepaidSetting: Switch;
   /** "true" enables the survey plugin of device builds. */
   medalliaSdkEnabled: Switch;
-  /** "false" hides the menu entry for the users of a business. */
+  /** "false" hides the menu entry that opens the list of users with access to a business account. */
   enableUserRoles: Switch;
 
   // Outside pages and services
   termsUrl: string;
-  /** Privacy policy, to which users in Colombia agree when they sign up. */
+  /** Address of the privacy policy, to which users in Colombia agree when they sign up. */
   dataPrivacyUrl: string;
-  /** Terms of the biometric sign-in. */
+  /** Address of the page with the legal terms of the biometric sign-in. */
   biometricsTermsUrl: string;
   /** The operator's web site. The header links to it on desktops. */
   portalUrl: string;

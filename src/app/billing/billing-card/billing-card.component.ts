@@ -113,8 +113,8 @@ export class BillingCardComponent {
   });
   protected readonly partialLabel = computed(() => keepAmountsTogether(this.partial()?.label || 'Pagar una parte'));
   /**
-   * Whether the customer pays the whole bill or a part of it. The whole bill is selected first, unless only a part can
-   * be paid.
+   * The customer's choice to pay the whole bill ("total") or a part of it ("partial"). The whole bill is selected
+   * first, unless only a part can be paid.
    */
   protected readonly part = linkedSignal<CurrentBill | undefined, BillPart>({
     source: this.bill,

@@ -105,8 +105,8 @@ export class TrackingService {
   }
 
   /**
-   * Reports that the list of products was viewed. If the name of the list's section hasn't been loaded yet,
-   * `sendOwedProductList` sends the event later.
+   * Reports to analytics that the list of products was viewed. If the name of the list's section hasn't been loaded
+   * yet, `sendOwedProductList` sends the event later.
    */
   productListViewSegment(): void {
     const category = this.purchase.comprasTabName();

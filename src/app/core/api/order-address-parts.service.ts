@@ -9,7 +9,9 @@ import type { OrderAddressParts } from './order-addresses';
 
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
 
-/** Collects the data for the addresses of an order's requests, such as the type and number of the paying account. */
+/**
+ * Collects the data for the addresses of an order's requests, such as the number of the line or home account that pays.
+ */
 @Injectable({ providedIn: 'root' })
 export class OrderAddressPartsService {
   private readonly accounts = inject(AccountsService);
@@ -31,8 +33,8 @@ export class OrderAddressPartsService {
   }
 
   /**
-   * Finds the paying account by its number, because the user may have selected another account since. Undefined if the
-   * user doesn't have it.
+   * Returns the line or home account that pays. It is found by its number, because the user may have selected another
+   * since. Undefined if the user doesn't have it.
    */
   payerOf({ selectedAccountNumber }: Pick<PayingLine, 'selectedAccountNumber'>): UserAccount | undefined {
     const accounts = [this.data.selectedAccount(), ...(this.data.accountList() ?? [])];

@@ -7,9 +7,9 @@ import { address, withQuery } from './address';
 export interface OrderAddressParts {
   accountType: AccountType;
   kind: 'invoices' | 'topups' | 'packets' | 'autopackets';
-  /** Number of the paying account. */
+  /** Number of the line or home account that pays. */
   accountNumber: string;
-  /** Id of the paying account. `subscriptionType` says which kind of id it is. */
+  /** Id of the line or home account that pays. `subscriptionType` says which kind of id it is. */
   subscriber: string;
   subscriptionType: 'uuid' | 'subscribers' | 'billingaccounts';
   /** Number of the line or account that the payment is for. */
@@ -33,8 +33,8 @@ const payment = '/api/v2.0/payment';
 const json = { _format: 'json' };
 
 /**
- * Returns the start of most addresses for existing orders that are not paid by card. It contains the number of the
- * paying account.
+ * Returns the start of most addresses for existing orders that are not paid by card. It contains the number of the line
+ * or home account that pays.
  */
 const asyncOrders = (order: OrderAddressParts) => underOwnNumber({ ...order, kind: asyncKind(order) });
 const underOwnNumber = ({ accountType, kind, accountNumber }: OrderAddressParts) => {

@@ -25,9 +25,7 @@ import { type OrderEndpoint, type StatusQuestion, cardOrders, orderAddresses } f
 import { OrderAddressPartsService } from './order-address-parts.service';
 import { rejectBareRefusal } from './verdict';
 
-/**
- * Creates purchase orders, pays them by card and requests their status. Unsubscribing from a status request cancels it.
- */
+/** Creates orders, pays them by card and requests their status. Unsubscribing from a status request cancels it. */
 @Injectable({ providedIn: 'root' })
 export class PaymentsApiService {
   private readonly api = inject(KeldaApiService);

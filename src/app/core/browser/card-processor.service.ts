@@ -107,7 +107,7 @@ export class CardProcessorService {
   private async openOnDevice(address: string, source: CardWindowSource): Promise<void> {
     const ending = await this.browser.openBrowserCondition(address, 'Bancard');
     // The customer may close the card processor's page before it reports an outcome. Ignore this while they store a
-    // card, but report it while they pay, because they may have paid already.
+    // card, but tell the page that waits for a payment, because they may have paid already.
     if (!ending && source !== 'fromChoosePaymentComponent') return;
     this.addBancardStatusUrl.set(ending);
     this.report(source);
@@ -132,9 +132,9 @@ export class CardProcessorService {
   }
 
   /**
-   * Reports the end of a payment if the customer closes the card processor's window without an outcome. Also closes the
-   * window when the customer opens another page of the app. Otherwise the loading overlay would cover the app until
-   * they find and close the window, which may be hidden.
+   * Tells the page that waits for the payment if the customer closes the card processor's window without an outcome.
+   * Also closes the window when the customer opens another page of the app. Otherwise the loading overlay would cover
+   * the app until they find and close the window, which may be hidden.
    */
   private reportClosing(popup: Window, source: CardWindowSource): void {
     const reports = this.events.on('bancard_data_refresh');

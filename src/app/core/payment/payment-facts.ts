@@ -58,9 +58,9 @@ export type MethodGroup =
   'card' | 'balance' | 'loan' | 'bill' | 'free' | 'wallet' | 'account' | 'bank' | 'qr' | 'paypal';
 
 /**
- * Place where an order is paid. "here": with data entered in the app. "code": with a code that is sent for the order.
- * "page" and "window": outside the app. "phone": in another app on the customer's phone, or on a web page if the back
- * end sends its address.
+ * Place where an order is paid. "here": in the app, with data that the customer enters. "code": in the app, with a
+ * one-time code that the customer receives. "page" and "window": outside the app. "phone": in another app on the
+ * customer's phone, or on a web page if the back end sends its address.
  */
 type Place = 'here' | 'code' | 'page' | 'window' | 'phone';
 
@@ -80,8 +80,8 @@ type Press = 'pays' | 'leadsOn';
 interface PayableOutside {
   hours: number;
   /**
-   * End of this time. "return" means that the order can't be paid outside the app any more once the customer has come
-   * back.
+   * Set if the order can no longer be paid outside the app once the customer has returned, even before `hours` have
+   * passed.
    */
   until?: 'return';
 }
@@ -143,7 +143,7 @@ interface MethodRow {
    * request to pay needs.
    */
   hasAccountForm?: true;
-  /** Titles of the page for choosing the account that pays, and of the page for adding one. */
+  /** Titles of the page for choosing the paying account, and of the page for adding one. */
   accountTitles?: readonly [paying: string, adding: string];
   /** Texts of the form that a bank requires. */
   form?: {
@@ -315,8 +315,7 @@ export function outcomeTexts(flow: PaymentFlowName, method: PaymentMethodCode | 
 
 /**
  * Whether the customer may have paid although the answer to the request that pays was lost. If so, the app requests the
- * state of the order. Otherwise the customer may press the button to pay again. `use` matters only if a bank or wallet
- * account pays.
+ * state of the order. Otherwise the customer may press the button to pay again.
  */
 export function mayHavePaid(method: PaymentMethodCode | undefined, use: AccountUse = 'stored'): boolean {
   const { press = 'pays' } = factsOfMethod(method);

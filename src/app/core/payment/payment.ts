@@ -12,7 +12,7 @@ import type { InvoiceOrderDetails, OrderDetailsConfig, PaymentMethodOption } fro
  */
 
 interface Payer {
-  /** Line or billing account that pays. */
+  /** Number of the line or home account that pays. */
   readonly selectedAccountNumber: string;
   /** Latest price from the back end. Undefined while the offered or typed price still applies: see `costOf`. */
   readonly cost?: Sum;
@@ -99,7 +99,7 @@ export interface BalanceTransfer extends Payer {
 }
 
 export type Payment = BillPayment | TopUp | PackagePurchase | Enrollment | PackageRenewal | BalanceTransfer;
-/** Payments that need a purchase order. */
+/** Payments for which the back end can create an order. Enrolments and balance transfers have none. */
 export type OrderedPayment = Exclude<Payment, Enrollment | BalanceTransfer>;
 export type PaymentOf<Flow extends PaymentFlowName> = Extract<Payment, { paymentFlowName: Flow }>;
 
@@ -129,7 +129,7 @@ type Known<P extends Payment> = Partial<P> &
  */
 export type FollowedPayment = Known<BillPayment> | Known<TopUp> | Known<PackagePurchase> | Known<PackageRenewal>;
 
-/** Whether the payment is for a package or a top-up. */
+/** True for purchases of packages and for top-ups. False for other payments, such as bills and renewals of packages. */
 export function isPurchase<P extends Pick<Payment, 'paymentFlowName'>>(
   payment: P,
 ): payment is Extract<P, { paymentFlowName: 'compras' | 'recargas' }> {

@@ -176,8 +176,8 @@ export const ageOf = ({ at = Date.now() }: PendingPayment): number => Date.now()
 
 /**
  * Returns the payment method of an order whose return link doesn't name it. Orders of earlier app versions have no
- * record, so the method that was used last in this browser is returned. A link without an order belongs to a new
- * account at Wompi.
+ * record, so the method that was used last in this browser is returned. If the link names no order either, returns
+ * "Async_Wompi" while the customer is storing a bank account at the payment processor Wompi.
  */
 export function methodOfOrder(orderId: string): PaymentMethodCode | undefined {
   if (!orderId && asyncWompiApiData.get()) return 'Async_Wompi';

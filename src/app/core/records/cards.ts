@@ -57,7 +57,7 @@ export interface ProcessorCardForm {
   library?: string | null;
 }
 
-/** Form fields for the data of the electronic invoice. */
+/** Form fields for the customer's details on the electronic invoice. */
 export interface BillingDataForm {
   detail?: BackendValue<string> | null;
   fullname?: (BackendField & { value?: string | null }) | null;

@@ -214,7 +214,7 @@ export interface PurchaseOrderConfig extends CheckTitles {
   message?: string | null;
   popupEnrollment?: EnrollmentQuestion | null;
   termsAndConditions?: TermsLine | null;
-  /** Texts of the last step in which the customer enrols in automatic payments. */
+  /** Texts of the check, the last step, for an enrolment in automatic payment. */
   summary?: { title?: BackendValue<string> | null; description?: string | null; note?: string | null } | null;
 }
 
@@ -226,7 +226,7 @@ export interface CardPaymentRequest {
   /** Id of a stored card. */
   tokenizedCardId?: string;
   cvv?: string;
-  /** Data of the electronic invoice. */
+  /** Customer's details that the back end needs to issue an electronic invoice. */
   billingData?: Partial<Record<'fullname' | 'nit' | 'address' | 'email' | 'identificationNumber', string>>;
   /** Data of a new card. */
   [field: string]: unknown;
@@ -274,9 +274,7 @@ export interface WalletConfirmation {
 export interface AsyncOrderUpdate {
   paymentMethod: PaymentMethodCode;
   deviceId?: string;
-  /**
-   * Account that pays: its phone number or masked number. For a stored account, the request also contains `tokenId`.
-   */
+  /** Phone number or masked number of the paying account. For a stored account, the request also contains `tokenId`. */
   numberSubscription?: string;
   tokenId?: string;
   /** True if the customer pays in the bank's own app. `confirmSubscription` is true once they have done so. */
@@ -291,7 +289,7 @@ export interface AsyncOrderUpdate {
 
 /** Account at a bank or wallet that the customer has stored before. */
 export interface SubscribedAccount {
-  /** Masked number of the account. Requests identify the account by its `value`. */
+  /** Masked number of the paying account. Requests identify this account by the field's `value`. */
   maskedAccountId?: BackendValue<string> | null;
   tokenId?: BackendValue<string> | null;
 }
@@ -464,7 +462,7 @@ export interface InvoiceTopUpRequest {
 /** Field for a one-time code or PIN. A one-time code may expire after some minutes. */
 export interface CodeField extends BackendField {
   title?: BackendValue<string> | null;
-  /** Hint below the field for the code. */
+  /** Hint below the field for the one-time code or PIN. */
   description?: BackendValue<string> | null;
   timerDuration?: BackendValue<number | string> | null;
   /**

@@ -21,7 +21,10 @@ export interface SubscriptionAccount {
 
 export type PaymentSubscriptionsResponse = BackendResponse<
   {
-    /** Set if the customer has stored no payment method. The value "hide" removes the widget. */
+    /**
+     * Set if the customer has stored no payment method. If the value is "hide", the widget that lists the stored
+     * payment methods disappears. Other values have no effect.
+     */
     noData?: BackendValue<string> | null;
     subscriptionAccounts?: ListOf<SubscriptionAccount>;
   },

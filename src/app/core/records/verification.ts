@@ -3,7 +3,7 @@ import type { BackendAction, BackendField, BackendValue } from './backend';
 /** Ways to verify an identity document. */
 export interface VerificationMethods {
   title?: BackendValue<string> | null;
-  /** Explanation above the buttons. May contain HTML. */
+  /** Text above the buttons with which the user chooses how to verify the document. May contain HTML. */
   description?: string | null;
   actions?: { photoId?: BackendAction | null; securityQuestions?: BackendAction | null } | null;
 }

@@ -57,7 +57,7 @@ export class Auth0Client {
 
   /**
    * Stores the tokens that Auth0 returned, from which the sign-in page then opens the session. If another browser tab
-   * has opened a session meanwhile, the new one replaces it.
+   * has opened a session meanwhile, a session with the new tokens replaces it at once.
    */
   private async storeAnswer(address: string): Promise<void> {
     this.isReturning.set(true);

@@ -66,13 +66,13 @@ export class DeviceLock {
 
   /**
    * Asks the user to unlock the app at its start if the lock is on and they were away for too long. Await it before the
-   * first page is drawn. Returns false if the user didn't unlock the app: they are signed out then, and the next page
+   * first page is drawn. Returns false if the user didn't unlock the app: they are signed out then, and a sign-in page
    * is open.
    */
   async unlockAtStart(): Promise<boolean> {
     if (!(await this.isUnlockDue())) return true;
-    // Count the closing of the app as leaving the screen, because a failed biometric prompt is repeated only if the app
-    // has left the screen twice (see `wasInterrupted`).
+    // Count the absence before the start as if the app had left the screen once. A failed biometric prompt is repeated
+    // only if the app has left the screen twice (see `wasInterrupted`).
     this.pauses++;
     return this.askToUnlock();
   }

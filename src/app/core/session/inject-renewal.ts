@@ -16,7 +16,7 @@ export function injectRenewal(): (options?: { skipChecks?: boolean; expired?: st
     try {
       return await (await handler()).callRefreshToken(options);
     } catch (failure) {
-      // Report that the script that renews the tokens could not be loaded.
+      // Tell the error handler that the script that renews the tokens could not be loaded.
       errors.handleError(failure);
       return 'unanswered';
     }

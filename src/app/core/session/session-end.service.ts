@@ -93,7 +93,10 @@ export class SessionEndService {
     await this.menu.enable(false);
   }
 
-  /** Ends the session. Resolves when the next page is open. A second call waits for the first. */
+  /**
+   * Ends the session. Resolves when the page that follows, mostly a sign-in page, is open. A second call waits for the
+   * first.
+   */
   clearSession(end: SessionEnd = {}): Promise<void> {
     this.ending ??= this.endSession(end).finally(() => (this.ending = undefined));
     return this.ending;
@@ -134,7 +137,8 @@ export class SessionEndService {
     const failure = await this.appStorage.clearStorage().catch(({ message = '' }: Error) => ({ message }));
     await sealPendingPayments();
 
-    // Report the end before the storage is cleared, because the events and their listeners need the user's data.
+    // Report the end of the session to analytics before the storage is cleared, because the events and their listeners
+    // need the user's data.
     this.reportEnd(end, failure);
     this.events.publish('social_logout');
 

@@ -48,7 +48,7 @@ export class UserInfoService {
 
   /**
    * Loads the user's details. Never throws. Returns false after a failure: the details loaded before stay, and only the
-   * summary of the documents becomes empty. Returns undefined if the session ended meanwhile.
+   * summary of the user's identity documents becomes empty. Returns undefined if the session ended meanwhile.
    */
   fetchUserInfo(): Promise<boolean | undefined> {
     return (this.latest = this.fetch());

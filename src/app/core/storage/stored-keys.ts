@@ -99,7 +99,7 @@ export const lastUpdate = storedText('lastUpdate');
 export const isFromBiometrics = storedText<Flag>('isFromBiometrics');
 /** Time at which the user was last in the app, in milliseconds since 1970. It is kept only while the page reloads. */
 export const lastSeen = storedText('lastSeen');
-/** Time at which the user last left the app, by the phone's own clock. */
+/** Time at which the user last left the app, counted from the phone's last start. */
 export const lastLeft = storedRecord<UptimeMoment>('lastLeft');
 
 // Values that a sign-in needs until it is completed

@@ -7,12 +7,12 @@ export interface UsageFilter {
   end?: string;
 }
 
-/** Returns the day of a date that may include a time. Empty if the text is not a date. */
+/** Returns a date without its time, such as "2024-12-31". Empty if the text is not a date. */
 export function dayOf(date: string | null | undefined): string {
   return /^\d{4}-\d\d-\d\d/.exec(date ?? '')?.[0] ?? '';
 }
 
-/** Writes a day as "01 dic", or as a dash if it is empty. */
+/** Writes the date "2024-12-01" as "01 dic", and an empty text as a dash. */
 export function shortDay(day: string): string {
   if (!day) return '—';
   return new Date(`${day}T00:00`).toLocaleDateString('es-ES', { day: '2-digit', month: 'short' });

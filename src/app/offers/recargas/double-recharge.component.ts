@@ -20,7 +20,7 @@ const ACTIVE = 'Tu recarga doble está activa.';
 const UNKNOWN = 'No recibimos respuesta. Es posible que tu recarga doble ya esté activa.';
 
 /**
- * Offers a doubled top-up to lines that can have one. The customer chooses neither amount nor payment method, but only
+ * Offers a double top-up to lines that can have one. The customer chooses neither amount nor payment method, but only
  * confirms.
  */
 @Component({
@@ -56,11 +56,11 @@ export class DoubleRechargeComponent {
 
   /**
    * Line for which the top-up widget has requested the possible amounts. Whenever it does so, this component requests
-   * the offer of a doubled top-up for the same line.
+   * the offer of a double top-up for the same line.
    */
   readonly requestedLine = input<{ readonly number: string }>();
 
-  /** Offer of a doubled top-up for the current line. It is cleared when another line is chosen. */
+  /** Offer of a double top-up for the current line. It is cleared when another line is chosen. */
   private readonly offer = linkedSignal<string, DoubleRecharge | undefined>({
     source: this.line.number,
     computation: () => undefined,
@@ -96,7 +96,7 @@ export class DoubleRechargeComponent {
     this.events.publish('show_alert_component', { type, message: this.translate.instant(text) });
   }
 
-  /** Activates the doubled top-up. Returns undefined if the session has ended meanwhile. */
+  /** Activates the double top-up. Returns undefined if the session has ended meanwhile. */
   private async activate(number: string, { data }: DoubleRecharge): Promise<Outcome | undefined> {
     try {
       const answer = await this.postDoubleRechargeDataApi(number, data?.productId?.formattedValue);
@@ -112,7 +112,7 @@ export class DoubleRechargeComponent {
       this.forget();
       const left = await this.load(number);
       if (hadNoEffect(failure) || buttonOf(left)) return { type: 'error', text: failureText(failure) };
-      // If the back end has stopped offering the doubled top-up, it was activated although the request failed.
+      // If the back end has stopped offering the double top-up, it was activated although the request failed.
       return left ? { type: 'success', text: ACTIVE } : { type: 'warning', text: UNKNOWN };
     }
   }
@@ -158,13 +158,13 @@ export class DoubleRechargeComponent {
 
 interface Outcome {
   type: 'success' | 'warning' | 'error';
-  /** Message about the activation, as a text or a translation key. */
+  /** Message that says whether the double top-up was activated, as a text or a translation key. */
   text: string;
 }
 
 const labelOf = (text: BackendValue | null | undefined): string => (text?.show && text.label) || '';
 
-/** Returns the label of the button that activates a doubled top-up. Empty if the back end doesn't offer the button. */
+/** Returns the label of the button that activates a double top-up. Empty if the back end doesn't offer the button. */
 function buttonOf({ data, config }: DoubleRecharge = {}): string {
   const activate = config?.actions?.activate;
   return data && config?.form?.doubleRecharge?.showForm && activate?.show ? activate.label || 'Recarga doble' : '';

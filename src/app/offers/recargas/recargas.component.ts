@@ -32,7 +32,10 @@ import { TopUpReports } from './top-up-reports.service';
 /** Value of the radio button for an amount that the customer types. */
 const OTHER = '0';
 
-/** Default texts for the number that receives the top-up, shown as long as the back end's answer is missing. */
+/**
+ * Labels of the number that receives the top-up and of the button that changes it. Used until the back end sends its
+ * own.
+ */
 const withoutAnswer = { msisdn: { show: true, label: 'Número' }, change: { show: true, label: 'Cambiar' } };
 
 /** Tops up the customer's own line, or another line whose number they enter. */
@@ -63,7 +66,7 @@ export class RecargasComponent {
   protected readonly line = inject(ReceivingLine);
 
   /**
-   * Line whose amounts were requested last. Each request sets a new object, so that the offer of a doubled top-up is
+   * Line whose amounts were requested last. Each request sets a new object, so that the offer of a double top-up is
    * requested again even for the same line.
    */
   protected readonly requestedLine = signal<{ readonly number: string } | undefined>(undefined);

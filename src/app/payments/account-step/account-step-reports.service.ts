@@ -9,7 +9,7 @@ import type { BackendAction } from '@core/records/backend';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { OrderReportsService } from '../order/order-reports.service';
 
-/** Sends the analytics events of the pages on which an account is chosen, entered or confirmed. */
+/** Sends the analytics events of the pages on which a paying account is chosen, entered or confirmed. */
 @Injectable({ providedIn: 'root' })
 @NeverFails
 export class AccountStepReportsService {
@@ -18,12 +18,15 @@ export class AccountStepReportsService {
   private readonly purchase = inject(PurchaseStateService);
   private readonly tracking = inject(TrackingService);
 
-  /** Sends an analytics event with the journey "subscriptions", which payments with an account use, too. */
+  /**
+   * Sends an analytics event with the journey "subscriptions". Payments from an account at a bank or wallet use it,
+   * too.
+   */
   track(event: string, properties: Record<string, string> = {}): void {
     this.tracking.segmentTrack(event, { journey: 'subscriptions', ...properties });
   }
 
-  /** Reports that the account that pays was selected, added or submitted. */
+  /** Reports to analytics that the paying account was selected, added or submitted. */
   account(
     event: 'Payment Account Selected' | 'Payment Account Added' | 'Payment Info Submitted',
     payment_method: PaymentMethodCode,
@@ -39,7 +42,7 @@ export class AccountStepReportsService {
     this.tracking.segmentTrack('Link Clicked', { journey: 'links clicked', link_url, flag });
   }
 
-  /** Reports the progress of an order that the user accepts in another app. */
+  /** Reports to analytics how far the user is with a payment that they accept in another app. */
   payment(
     event: 'Payment in Progress Loaded' | 'Payment Completed Clicked',
     { payment, method }: PaymentConfirmation,

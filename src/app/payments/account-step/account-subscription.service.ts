@@ -25,8 +25,8 @@ import type { TypedAccount } from './account-form';
 import { AccountStepReportsService } from './account-step-reports.service';
 
 /**
- * Marker that the list of subscriptions receives in place of a message to show. The list then loads again and finds out
- * by itself whether an account was added.
+ * Marker that the list of stored payment methods receives in place of a message to show. The list then loads again and
+ * finds out by itself whether a paying account was added.
  */
 const ONLY_THE_LIST = 'asyncWompi';
 
@@ -52,8 +52,8 @@ export class AccountSubscriptionService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Sends the new account and opens the page that confirms it, unless the user has left meanwhile. Rejects if the back
-   * end refuses the account.
+   * Sends a new paying account to the back end and opens the page on which the user confirms it, unless they have gone
+   * to another page meanwhile. Rejects if the back end refuses the account.
    */
   async add({ method, wompiSubscriptionCount }: AddingAccountStep, entered: TypedAccount): Promise<void> {
     const page = this.pageVisit.leaveSignal;
@@ -85,7 +85,8 @@ export class AccountSubscriptionService {
       void this.finish(answer.config?.message || undefined);
     } catch (failure) {
       this.reports.track('Payment Subscription Failed');
-      // The account may have been added even if the answer was lost, so look for it in the list of accounts.
+      // The account may have been added even if the back end's answer was lost, so look for it in the list of stored
+      // payment methods.
       const isAdded = hadNoEffect(failure) ? false : await this.isListed(numberSubscription);
       void (isAdded === false ? this.fail(failure) : this.finish(isAdded && 'Tu cuenta ha sido agregada.'));
     }
@@ -103,15 +104,15 @@ export class AccountSubscriptionService {
   }
 
   /**
-   * Opens the list of subscriptions after the user has been on the payment processor's page. The list compares the
-   * number of accounts before and after, and tells whether one was added.
+   * Opens the list of stored payment methods after the user has been on the payment processor's page. The list compares
+   * the number of paying accounts before and after, and tells the user whether one was added.
    */
   returnFromProcessor({ accountsBefore }: SubscriptionConfirmation): Promise<void> {
     if (accountsBefore !== undefined) previousSubscriptionWompiAccounts.set(accountsBefore);
     return this.finish();
   }
 
-  /** Returns to the list of subscriptions, which tells the user whether the account was added. */
+  /** Returns to the list of stored payment methods, which tells the user whether the paying account was added. */
   async finish(message = ONLY_THE_LIST, result: 'success' | 'error' = 'success'): Promise<void> {
     this.dataEvents.setDataEvent('add_payment_subscription_card', [message, result]);
     const list = this.tabs.getPathForComponentNamePage(ComponentName.ManageSubscriptionComp);

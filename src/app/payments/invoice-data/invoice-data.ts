@@ -6,7 +6,7 @@ import { StepHandOver } from '@core/payment-flow/payment-steps.service';
 import { fieldNames } from '@shared/forms/field-names';
 import type { LabelValueRow } from '@shared/label-value/label-value-row';
 
-/** Fields of the electronic invoice, in display order. */
+/** Customer's details that an electronic invoice needs, in display order. */
 export const invoiceFields = ['fullname', 'nit', 'address', 'email', 'identificationNumber'] as const;
 export type InvoiceField = (typeof invoiceFields)[number];
 
@@ -28,18 +28,18 @@ export function missingInvoiceFields(form: BillingDataForm | undefined): string[
   });
 }
 
-/** Returns the data of the electronic invoice for the request that pays an order. */
+/** Returns the customer's details for the electronic invoice, as the request that pays an order contains them. */
 export function invoiceDataOf(form: BillingDataForm | undefined): CardPaymentRequest['billingData'] {
   return form ? Object.fromEntries(invoiceFields.map((name) => [name, originalRecord(form[name])?.value ?? ''])) : {};
 }
 
-/** Data for the page on which the user changes the data of the electronic invoice. */
+/** Data for the page on which the user changes their details for the electronic invoice. */
 export const invoiceDataHandOver = new StepHandOver<
   'invoiceData',
   {
     payment: Payment | FollowedPayment;
     form: BillingDataForm;
-    /** Called with the changed data of the invoice. It isn't called if the user cancels. */
+    /** Called with the changed details. It isn't called if the user cancels. */
     save: (form: BillingDataForm) => void;
   }
 >('invoiceData');

@@ -25,7 +25,7 @@ const autocomplete: Partial<Record<InvoiceField, string>> = {
   email: 'email',
 };
 
-/** Page on which the user changes the data of the electronic invoice for this payment. */
+/** Page on which the user changes their details for the electronic invoice of this payment. */
 @Component({
   selector: 'kelda-invoice-details',
   imports: [FormFieldComponent, IonButton, NavigateBackComponent, PaymentStepComponent],

@@ -22,7 +22,7 @@ export interface AccountPayment {
   use: AccountUse;
   /** Used only for Nequi. True if the customer pays in Nequi's app, false if they pay elsewhere. True by default. */
   isNative?: boolean;
-  /** Phone number or masked number of the account that pays. A stored account also has a token. */
+  /** Phone number or masked number of the paying account. A stored account also has a token. */
   numberSubscription?: string;
   tokenId?: string;
   offerId?: string | number;

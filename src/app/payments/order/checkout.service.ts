@@ -120,8 +120,8 @@ export class CheckoutService {
     } catch (failure) {
       if (failure instanceof Unpaid) throw failure;
       if (!mayHavePaid(method)) throw new Unpaid(failure);
-      // Report the error, but don't call the payment failed: the customer may have been charged even if the app caused
-      // the error.
+      // Pass the error to the error handler, but don't call the payment failed: the customer may have been charged even
+      // if the app caused the error.
       this.errors.handleError(failure);
       return { orderStatus: 'warning' };
     }

@@ -176,7 +176,7 @@ export class OrderReportsService {
     return this.purchase.oneTapMethod() ?? 'not_available';
   }
 
-  /** Reports an analytics event about the payment of a bill. Does nothing for other payments. */
+  /** Sends an analytics event about the payment of a bill. Does nothing for other payments. */
   reportBill(event: string, reported: ReportedPayment, more: Properties = {}): void {
     const { payment } = reported;
     if (payment.paymentFlowName !== 'factura') return;

@@ -40,7 +40,7 @@ export class AddCardService {
     try {
       answer = requireNotRefused(await this.api.addCard(body, type));
     } catch (failure) {
-      // If the answer was lost, ask whether the back end has stored the card anyway. Otherwise the user might enter it
+      // If the back end's answer was lost, ask whether the card is stored anyway. Otherwise the user might enter it
       // again and store it twice.
       if (hadNoEffect(failure) || !(await this.isStored(card))) throw failure;
       answer = {};

@@ -26,8 +26,8 @@ import { addCardHandOver } from '../subscriptions/hand-overs';
 import { AddCardService } from './add-card.service';
 
 /**
- * Page that stores a new card for later payments. If the page was opened from the list of subscriptions, the card will
- * pay the bills of the account.
+ * Page that stores a new card for later payments. If it was opened from the list of payment methods for the account's
+ * bills, the card will pay these bills.
  */
 @Component({
   selector: 'kelda-add-tokenize-card',

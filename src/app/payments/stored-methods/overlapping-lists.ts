@@ -5,9 +5,9 @@ import { DataEventsService } from '@core/events/data-events.service';
 import type { WidgetLoader } from '@shared/widget-host/widget-loader';
 
 /**
- * Reloads a list of stored cards or subscriptions when the other list has changed, because a card can be in both.
- * Returns a function that the list calls after its own change. This function reloads both lists, and resolves with the
- * answer for the list that called it.
+ * Reloads a list when the other one has changed: the list of stored cards, or the list of payment methods for the
+ * account's bills. A card can be in both. Returns a function that the list calls after its own change. This function
+ * reloads both lists, and resolves with the answer for the list that called it.
  */
 export function reloadWithOverlappingLists<Answer>({ load }: WidgetLoader<Answer>): () => Promise<Answer | undefined> {
   const dataEvents = inject(DataEventsService);

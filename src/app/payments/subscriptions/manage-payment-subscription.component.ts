@@ -37,7 +37,7 @@ import {
 
 const DELETED = 'Se ha eliminado el método de pago';
 
-/** Widget with the cards and accounts that the user has stored to pay the bills of the account. */
+/** Widget with the cards and paying accounts that the user has stored for the bills of the selected account. */
 @Component({
   selector: 'kelda-manage-payment-subscription',
   imports: [IonButton, StoredMethodComponent, WidgetCardComponent],
@@ -96,8 +96,8 @@ export class ManagePaymentSubscriptionComponent {
   }
 
   /**
-   * Adds a card or account that pays the bills. Opens the page for choosing the payment method, unless the back end
-   * offers only one. `asked` contains the method that a deep link has named.
+   * Adds a card or a paying account for later bills. Opens the page for choosing the payment method, unless the back
+   * end offers only one. `asked` contains the method that a deep link has named.
    */
   protected async addSubscriptionCard(asked: object = {}): Promise<void> {
     this.newSubscription.track('Add Payment Subscription Clicked');

@@ -30,8 +30,9 @@ export class NewSubscriptionService {
   private registration?: Subscription;
 
   /**
-   * Lets the user add a card or account that pays the bills, with the chosen payment method. The list of subscriptions
-   * later shows whether it was added. Rejects if the user can't begin, for example because a request has failed.
+   * Lets the user store a card or a paying account for later bills. `option` is the chosen payment method. The list of
+   * stored payment methods later shows whether it was added. Rejects if the user can't begin, for example because a
+   * request has failed.
    */
   async start(
     option: OfferedMethod,

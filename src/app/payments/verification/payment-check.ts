@@ -66,7 +66,7 @@ export interface PaymentCode {
  */
 export interface PaymentCheck<T extends Verification = Verification> {
   contentOf(verification: T): VerificationContent;
-  /** Returns the form for the data of the electronic invoice, if the payment accepts it. */
+  /** Returns the form for the customer's details on the electronic invoice, if the payment accepts them. */
   invoiceFormOf?(verification: T): BillingDataForm | null | undefined;
   /**
    * Makes the payment. Missing if the payment always needs a PIN or one-time code, because `PaymentCode.pay` then makes

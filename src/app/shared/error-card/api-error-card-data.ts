@@ -3,7 +3,7 @@ import type { BackendAction, BackendValue } from '@core/records/backend';
 
 /** Describes what a widget or page shows when it has no data. All texts come from the back end's answer. */
 export interface ApiErrorCardData {
-  /** Value of the back end's field `noData`. With "hide", the widget shows no card at all. */
+  /** Value of the back end's field `noData`. With "hide", the whole widget disappears. */
   type: 'no_access' | 'empty' | 'is_convergent' | (string & {});
   title?: BackendValue<string> | null;
   message?: string | null;

@@ -146,7 +146,10 @@ interface CodeForms {
   otpForm?: CodeField | null;
 }
 
-/** Returns the field for a code that a bank or wallet has sent, from the configuration of an order or subscription. */
+/**
+ * Returns a template with the field for a one-time code that a bank or wallet has sent. `config` comes from the back
+ * end's answer.
+ */
 export function sentCode(
   config: { forms?: unknown; actions?: Record<string, BackendAction | null | undefined> | null } | null | undefined,
 ): CodeTemplate {

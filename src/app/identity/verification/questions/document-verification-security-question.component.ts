@@ -72,12 +72,13 @@ export class DocumentVerificationSecurityQuestionComponent {
           const answer = await this.api.sendAnswers(document, form.getRawValue());
           if (!answer) return undefined;
           const { value, formattedValue } = answer.data?.result ?? {};
-          // If the answer doesn't say whether the document was verified, load the present state of the document.
+          // If the back end's answer doesn't say whether the document was verified, load the present state of the
+          // document.
           const isVerified = typeof value === 'boolean' ? value : await this.verificationEnd.isVerified(document);
           if (!isVerified) this.track('Document Verification Failed');
           return { isVerified, text: formattedValue };
         } catch (failure) {
-          // If the answer was lost, the document may be verified all the same, so load its present state.
+          // If the back end's answer was lost, the document may be verified all the same, so load its present state.
           if (!hadNoEffect(failure) && (await this.verificationEnd.isVerified(document))) return { isVerified: true };
           this.track('Document Verification Failed', refusalSegment(failure));
           return { isVerified: false, text: failureText(failure) };

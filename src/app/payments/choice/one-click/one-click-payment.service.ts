@@ -28,7 +28,7 @@ export class OneClickPaymentService {
 
   readonly offer = this.choice.oneClickOffer;
   readonly method = computed(() => oneClickMethodOf(this.offer()));
-  /** Data of the electronic invoice, which the customer can change before paying. */
+  /** Customer's details for the electronic invoice. They can be changed before the payment. */
   readonly billingData = linkedSignal(() => listOf(this.offer()?.forms)[0]?.billingDataForm ?? undefined);
 
   /**
