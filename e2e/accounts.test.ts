@@ -33,7 +33,7 @@ test('a reloaded browser tab keeps its own account open, not that of another tab
   await expect(other).toHaveURL('/movil/facturacion');
   await expect(other.locator(selector)).toContainText('Control 10 GB');
 
-  // Reload the first tab, as browsers do by themselves after a tab has been in the background for a while.
+  // Reload the first browser tab, as browsers do by themselves after a tab has been in the background for a while.
   await page.reload();
   await expect(page.locator(selector)).toContainText('Pospago');
   await expect(page.locator('kelda-billing-card:visible')).toContainText('F-502');

@@ -88,8 +88,8 @@ test('charges an order once, even if the customer goes back from the summary or 
   await chooseCard(page, '1111');
   await pay(page);
   await expect(summaryStep(page)).toBeVisible();
-  // Right after going back, the address must still be that of the summary: Ionic uses the address to decide whether to
-  // keep the page below the summary.
+  // The browser's back button must not leave the summary. The app has to restore the summary's address at once, because
+  // Ionic decides by the address which pages it keeps.
   const pathAfterBack = () =>
     new Promise((resolve) => {
       addEventListener('popstate', () => resolve(location.pathname));

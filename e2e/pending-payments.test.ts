@@ -27,8 +27,8 @@ test.describe('a payment whose outcome is unknown', { tag: '@phone' }, () => {
   };
 
   test('isn’t mentioned in another tab', async ({ page, context, sandbox }) => {
-    // Keep this delay shorter than the time for which a toast is visible: if the other tab shows one by mistake, the
-    // test must still find it.
+    // Keep this delay shorter than the time for which a toast is visible: if the other browser tab shows one by
+    // mistake, the test must still find it.
     await payFor(page, sandbox, { delay: 2000, times: 1 });
     const other = await openSecondTab(context);
     await expect(summaryStep(page)).toContainText('¡Compra exitosa!');

@@ -83,7 +83,7 @@ for (const platform of ['android', 'ios'] as const) {
       // If no app can open the file, Android stores it among the user's documents, and iOS shows an error.
       const end = platform === 'android' ? 'La factura ha sido descargada' : 'no podemos obtener tu historial';
       await expect(async () => {
-        // Press again until the message appears, because the app ignores a second press within half a second.
+        // Press "Ver PDF" until the text `end` appears, because the app ignores a second press within half a second.
         await open.click();
         await expect(page.getByText(end)).toBeVisible({ timeout: 1000 });
       }).toPass();

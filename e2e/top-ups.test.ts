@@ -82,7 +82,7 @@ for (const [country, tag] of [
 
       await inView(page, '#doubleRecharge').click();
       await expect(page.locator('ion-alert')).toContainText(carla?.account.displayId ?? '');
-      // Lose the answer after the back end has activated the double top-up: the app must still report the success.
+      // Lose the answer after the back end has activated the double top-up: the app must still show the success.
       sandbox.faults.add({ path: '/recharge/double', method: 'POST', drop: 'answer', times: 1 });
       await page.locator('ion-alert').getByRole('button', { name: 'Activar' }).click();
       await expect(page.getByText('Tu recarga doble está activa')).toBeVisible();

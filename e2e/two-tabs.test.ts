@@ -80,7 +80,7 @@ test.describe('while a bank processes a payment', () => {
     await atBank(page, 'Volver al comercio').click();
     await expect(inView(page, 'kelda-transaction-progress')).toContainText('Transacción en proceso');
     // Give the app time to send a status request that closes the order. It would do so if it confused the payments of
-    // the two tabs.
+    // the two browser tabs.
     await page.clock.runFor(20_000);
     await inView(page, '#redirectBackToCompras').click();
     await expect(inView(page, '#payBill')).toBeVisible();

@@ -184,7 +184,7 @@ export class Customer {
     ].join('\n');
   }
 
-  /** Opens the app again, signs in if necessary, and returns the outcome that it shows. */
+  /** Opens the app again and signs in if necessary. Returns the outcome of the payment, as the app shows it. */
   private async reopenApp(): Promise<Outcome | undefined> {
     this.page = this.app;
     await this.page.goto('/');
@@ -206,7 +206,10 @@ export class Customer {
     return end ?? this.told.at(-1)?.outcome;
   }
 
-  /** Follows the pages until the outcome is shown, or until the customer is on a page that belongs to no payment. */
+  /**
+   * Follows the pages until the outcome of the payment is shown, or until the customer is on a page that belongs to no
+   * payment.
+   */
   private async followPages(): Promise<Outcome | undefined> {
     const before = this.presses.length;
     while (Date.now() < this.deadline) {
@@ -215,7 +218,7 @@ export class Customer {
       this.met.add(pageState.screen);
       const { end } = pageState;
       if (end || pageState.screen === 'start') return end;
-      // Stop paying if a message says that the payment succeeded, even if the page below it still offers to pay.
+      // Stop paying if a message says that the payment succeeded, even if the page behind it still offers to pay.
       if (this.charges.length && this.told.slice(toldBefore).some(({ outcome }) => outcome === 'success'))
         return 'success';
       // The customer gives up on a page that doesn't change after three presses.
@@ -267,7 +270,7 @@ export class Customer {
     this.lastMessages = shown.map((one) => one.text);
   }
 
-  /** Reads another tab until it stops changing. The customer returns to the app when that tab closes. */
+  /** Reads another browser tab until it stops changing. The customer returns to the first one when that tab closes. */
   async readTab(page: Page): Promise<void> {
     this.watch(page);
     this.page = page;

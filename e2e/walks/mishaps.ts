@@ -21,7 +21,7 @@ export interface Mishap {
   canOccurWith?: (way: Way) => boolean;
 }
 
-/** Requests of a payment that can fail. */
+/** Requests that the app sends during a payment. A test makes one of them fail in a way that `failures` lists. */
 const requests = {
   'the details': { method: 'GET', path: '/orderdetails' },
   'the order': { method: 'POST', path: '/purchaseorders' },
@@ -165,7 +165,8 @@ async function tapOn(customer: Customer, target: Locator): Promise<void> {
 }
 
 /**
- * Runs `work` in a second tab, while the customer's own tab is hidden. A headless browser doesn't hide tabs by itself.
+ * Runs `work` in a second browser tab, while the customer's own tab is hidden. A headless browser doesn't hide tabs by
+ * itself.
  */
 async function inAnotherTab({ context }: Customer, work: (other: Page) => Promise<unknown>): Promise<void> {
   const theirs = context.pages();
@@ -191,7 +192,7 @@ function openOtherAccount(customer: Customer): Promise<void> {
   return inAnotherTab(customer, (page) => openAccount(page, 'Hogar Triple'));
 }
 
-/** Signs another customer in, using a second tab. */
+/** Signs another customer in, using a second browser tab. */
 async function signOtherCustomerIn(customer: Customer): Promise<void> {
   const other = customer.way.errand.user === 'diego' ? 'ana' : 'diego';
   await inAnotherTab(customer, (page) => changeSession(page, other));
@@ -201,7 +202,7 @@ async function signOtherCustomerIn(customer: Customer): Promise<void> {
 function signInAgainInAnotherTab(customer: Customer): Promise<void> {
   return inAnotherTab(customer, async (page) => {
     await changeSession(page, customer.way.errand.user);
-    // Read the second tab, because it may show the outcome of the payment.
+    // Read the second browser tab, because it may show the outcome of the payment.
     await customer.readTab(page);
   });
 }
@@ -212,7 +213,7 @@ async function changeSession(page: Page, user: string): Promise<void> {
   await page.waitForURL(signedInUrl);
 }
 
-/** Buys something else in a second tab. */
+/** Buys something else in a second browser tab. */
 async function buyInAnotherTab(customer: Customer): Promise<void> {
   const { way, context, sandbox } = customer;
   const other = somethingElse(way);

@@ -11,7 +11,7 @@ import { owed } from '../world/lines';
 
 const enrollmentId = ({ id }: Card): string => `A-${id.slice(-8)}`;
 
-/** Declares the endpoints for enrollments: cards that pay the later bills of an account automatically. */
+/** Declares the endpoints for enrolments: cards that pay the later bills of an account automatically. */
 export function enrollmentRoutes({ app, world }: BackEnds): void {
   const usesProcessor = countryRules[world.country].cards.storedBy === 'processor';
   const enrollments = '/api/v2.0/recurringpayment/:accountType/invoices/:holder/:number/enrollments';

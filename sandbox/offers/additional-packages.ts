@@ -106,7 +106,10 @@ const guatemalan = (item: AdditionalPackage, { account }: Line): InternetPackage
   cost: price('GT', item.dollars),
 });
 
-/** Returns the purchase of an additional package. Undefined if the line isn't offered it. */
+/**
+ * Describes the purchase of an additional package, but doesn't make it. Undefined if the line isn't offered the
+ * package.
+ */
 export function additionalPurchase(customer: Customer, line: Line, wanted: string): Purchase | undefined {
   const item = packagesFor(line).find(({ id }) => id === wanted);
   if (!item) return undefined;

@@ -27,8 +27,8 @@ async function send(method: 'POST' | 'PUT', path: string, body: object, token?: 
 }
 
 /**
- * Returns the status code of an answer. If there is none, returns "in" for an answer that opens a session, otherwise
- * whether the request succeeded.
+ * Returns the code in the field `status` of an answer, such as "LOGIN:ERR1". If the answer has no such code, returns
+ * "in" if it opens a session, otherwise its field `success`.
  */
 const outcome = ({ success, status, body }: Answer) =>
   (Array.isArray(status) && status[0]?.code) || (body?.IdToken ? 'in' : success);

@@ -48,7 +48,7 @@ export interface AnswerForm {
   after?: (state: State) => void;
 }
 
-/** Requests whose answers contain the outcome of an order, a payment or an enrollment. */
+/** Requests whose answers contain the outcome of an order, a payment or an enrolment in automatic payment. */
 const payments =
   /^GET .*(\/status|\/addons\/[^/]+\/)|^(POST|PUT) .*(\/payment\/|\/enrollments|\/paquenorvos\/|(acquiredoffers|rechargeclaim|securetransfer)$)/;
 /**

@@ -61,9 +61,9 @@ export function askBank(card: Card, code: string | undefined): Verdict {
   return (['refused', 'pending', 'late'] as const).find((verdict) => specialCards[verdict] === card.number) ?? 'paid';
 }
 
-/** An account at a bank or wallet with which a customer can pay. */
+/** Paying account: an account of the customer at a bank or wallet. */
 export interface PaymentAccount {
-  /** Token that stands for the account in requests. */
+  /** Token that identifies the paying account in requests. */
   id: string;
   method: PaymentMethodCode;
   /** Number of the account: a phone number, an account number or the owner's document number. */

@@ -74,7 +74,8 @@ export class World {
   constructor(
     readonly country: CountryCode,
     readonly identityApiKey: string,
-    // Keep the tokens and card keys when the sandbox is reset, so that a signed-in browser stays signed in.
+    // Keep the tokens, and the keys that encrypt card data, when the sandbox is reset: signed-in browsers go on using
+    // them.
     readonly tokens = new Tokens(),
     readonly cardKeys = new CardKeys(),
   ) {

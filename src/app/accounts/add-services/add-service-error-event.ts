@@ -3,6 +3,6 @@ export interface AddServiceErrorEvent {
   alertType: 'error' | 'info';
   /** Text of the banner. If it is missing, the page uses a default text. */
   message?: string | null;
-  /** True if the account can only be linked through a mobile line. */
+  /** True if the user has to link their mobile line instead of this account. The page then opens the form for lines. */
   switchToMobile?: boolean;
 }

@@ -67,7 +67,7 @@ async function open(email?: string) {
   document.body.append(page);
   fixture.componentInstance.ionViewDidEnter();
   await fixture.whenStable();
-  // The page shows its form once the back end has sent the template.
+  // The page shows its form once the back end has sent the template of the sign-in pages.
   answer.set(template);
   await fixture.whenStable();
 

@@ -11,13 +11,13 @@ export interface CodeMode {
   sentTo?: string;
   field: BackendField;
   verifyLabel?: string | null;
-  /** Button that requests another code. Undefined if no other code can be requested. */
+  /** Button that requests a new code. Undefined if no new code can be requested. */
   resend?: {
     label?: string | null;
     link?: string | null;
-    /** Phone number or user name. While `OtpLockService` locks it, no other code is sent. */
+    /** Phone number or user name. While `OtpLockService` locks it, no new code is sent to the user. */
     number: string;
-    /** Sends another code. Rejects with a `CodeRefused` if that fails. */
+    /** Asks the back end to send the user a new code. Rejects with a `CodeRefused` if that fails. */
     send: () => Promise<void>;
   };
   /**

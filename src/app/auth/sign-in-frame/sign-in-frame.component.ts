@@ -12,8 +12,8 @@ import { LoginTemplateService } from '../login-template.service';
 import { SocialLoginComponent } from '../social-login/social-login.component';
 
 /**
- * Frame of the sign-in pages: banner, logo and sign-up link. While the template of these pages loads, it shows a
- * placeholder. If that fails, it shows a button to try again.
+ * Frame of the sign-in pages: banner, logo and sign-up link. Shows a placeholder until the back end has sent the
+ * template of these pages. If the template can't be loaded, shows a button to try again.
  */
 @Component({
   selector: 'kelda-sign-in-frame',

@@ -50,7 +50,8 @@ export class PhoneConfirmationService {
   }
 
   /**
-   * Sends another code and returns true. Returns false if the last code was sent so recently that the number is locked.
+   * Asks the back end to send the user a new code, and returns true. Returns false if the last code was sent so
+   * recently that the number is locked.
    */
   private async sendAgain(username: string): Promise<boolean> {
     if (this.otpLock.isLocked(username)) {

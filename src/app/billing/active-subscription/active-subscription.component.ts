@@ -113,7 +113,7 @@ export class ActiveSubscriptionComponent {
     return { ...card, comprarBtn: { show, name, value: this.section } };
   }
 
-  /** Returns the back end's reason for a failure. Only Colombia's back end sends it in `config.message`. */
+  /** Returns the reason that Colombia's back end sends for a failure. Other countries show a default text. */
   private reasonIn(failure: unknown): string | null | undefined {
     const { error } = failure as { error?: ActiveSubscriptions | null };
     return this.country === 'CO' ? error?.config?.message?.label : undefined;

@@ -109,7 +109,7 @@ export class MultipleAccountPaymentComponent {
 
   /**
    * Loads data about the bills of several accounts. `what` is the last part of the address. The part before it is
-   * "muliple", a misspelling by the back end. Failure reports name the address with `reported` in its place.
+   * "muliple", a misspelling by the back end. Failure reports contain `reported` instead of "muliple".
    */
   private ask<Answer extends object>(what: string, reported: string): Promise<Answer | undefined> {
     const path = address`/api/v2.0/mobile/billing/uuid/${userUUID.get() ?? ''}/muliple/` + `${what}?_format=json`;

@@ -18,7 +18,7 @@ import { accountName, accountsOf, organizationRoles } from '../organization-acco
 
 const page = `/${RouteNames.users}`;
 
-/** Lists the users who can see each of the owner's accounts. */
+/** Lists the users of one account. The owner selects the account on this page. */
 @Component({
   selector: 'kelda-users',
   imports: [AutoCompleteComponent, IonButton, OutlineComponent, PageFrameComponent, TranslatePipe],

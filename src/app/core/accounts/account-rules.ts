@@ -9,7 +9,7 @@ import type { UserAccount } from '../records/account';
 type Account = UserAccount | undefined;
 type Word = string | null | undefined;
 
-/** Tells whether the account is a home account. Convergent accounts count as home accounts. */
+/** Tells whether the account is a home account. "convergent" means home and mobile services in one contract. */
 export function isHomeAccountCheck(account: Account): boolean {
   return account?.businessUnit === 'home' || account?.businessUnit === 'convergent';
 }

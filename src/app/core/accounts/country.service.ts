@@ -10,7 +10,7 @@ import { SETTINGS } from '../settings';
 import { AccountsService } from './accounts.service';
 import { nationalDigits, withDiallingCode, withoutDiallingCode, withoutZero } from './phone-numbers';
 
-/** Platform, money and phone numbers of the country that this deployment serves. */
+/** Rules, currency and phone number format of the country that this deployment serves. */
 @Injectable({ providedIn: 'root' })
 export class CountryService {
   private readonly dataService = inject(DataService);

@@ -15,7 +15,7 @@ const sessionMinutes = 30;
 export type CampaignRecord =
   { campaign: Partial<Record<'name' | 'source' | 'medium' | 'term' | 'content', string>> } | { campaign?: undefined };
 
-/** Stores the campaign (UTM) parameters of the link that led the user to the app, as long as the user is active. */
+/** Stores the campaign (UTM) parameters of the link that led the user to the app. */
 @Injectable({ providedIn: 'root' })
 export class CampaignService {
   private readonly page = inject(PageService);

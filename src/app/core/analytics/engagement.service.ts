@@ -50,8 +50,8 @@ export class EngagementService {
   }
 
   /**
-   * Starts the engagement service. Called after a sign-in or, if the user was still signed in, once the first screen
-   * can be used.
+   * Starts the library of the engagement service, which sends messages to users. Called after a sign-in or, if the user
+   * was still signed in, once the first screen can be used.
    */
   initializeAppboy(): void {
     this.sdk.start().catch(ignore);

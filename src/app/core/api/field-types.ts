@@ -28,8 +28,8 @@ const codeField = /^code$/i;
 const answerParts = ['data', 'config', 'body'];
 
 /**
- * Replaces an empty text in an answer's `data`, `config` or `body` with null, because back ends send either of them for
- * a missing part.
+ * Sets the field `data`, `config` or `body` of an answer to null if it is an empty text. Back ends send null or an
+ * empty text for a field without content.
  */
 export function withoutEmptyParts<T>(answer: T): T {
   const record = answer as Record<string, unknown> | null;

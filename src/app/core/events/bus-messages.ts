@@ -3,8 +3,8 @@ import type { AlertKind } from './event-emit.service';
 
 /**
  * Channels of the event bus, with the type of each channel's messages. A message reaches only the listeners that are
- * subscribed when it is sent. "account_type" and "go_to_subscription_tab" have no listener in the app, but belong to
- * the system's public events.
+ * subscribed when it is sent. "account_type" and "go_to_subscription_tab" have no listener in the app, but the operator
+ * requires them.
  */
 export interface BusMessages {
   // Messages about accounts and the user

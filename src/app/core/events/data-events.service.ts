@@ -16,7 +16,7 @@ export type CardLinkEvent = 'DEEPLINK_BILL_PAYMENT' | 'DEEPLINK_AUTO_PAYMENT' | 
 /**
  * Events of the data-event bus, with the type of each event's value. New listeners also receive the last value.
  * "tab_reload" and "bancard_window_close" have no listener in the app, and "CLOSE_SESSION_LOGOUT_POPUP" is never set,
- * but they belong to the system's public events.
+ * but the operator requires them.
  */
 export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   // Events about accounts

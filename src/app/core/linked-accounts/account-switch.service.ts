@@ -183,8 +183,8 @@ export class AccountSwitchService {
   }
 
   /**
-   * Loads the account's template again after the user has set a password or signed in on the same page, because the
-   * back end may now offer more tabs and widgets.
+   * Loads the account's template again after the user has entered or created their password without leaving the open
+   * page. The back end may now offer more tabs and widgets.
    */
   private async reloadTemplate(): Promise<void> {
     const selected = this.data.selectedAccount();

@@ -128,8 +128,8 @@ export class DeepLinkService {
   }
 
   /**
-   * Tells whether a link to an order waits for the user's accounts, is being opened, or has opened the page that shows
-   * the order's progress.
+   * True if a link to the order is waiting for the user's accounts or is being opened. Also true while the page that it
+   * has opened shows the order's progress.
    */
   hasLinkToOrder(purchaseOrderId: string): boolean {
     const links = [this.waiting?.request ?? this.kept.get(), this.followedPayment];

@@ -77,8 +77,9 @@ interface CountryFacts {
   /** Whether customers can have mobile lines in the app, and not only home accounts. */
   hasLines: boolean;
   /**
-   * Way to sign in with a mobile line: the user types a code ("typedCode"), or the mobile network recognises the line.
-   * With "host", the web build sends the request for this through a host of the operator.
+   * Way to sign in with a mobile line. "typedCode": the user types a one-time code. "network": the mobile network
+   * recognises the line. "host": like "network", but the web build leaves the app for a page of the operator, which
+   * recognises the line and leads back.
    */
   lineSignIn: 'host' | 'network' | 'typedCode';
   phoneLength: readonly [min: number, max: number];

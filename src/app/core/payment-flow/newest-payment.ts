@@ -41,7 +41,8 @@ export function newestPayment<P extends Payment | FollowedPayment>(
   const known = costOf(payment, undefined, money);
   const cost = costInAnswer(payment, answer as AnswerAmounts, money);
   if (!cost || (known?.value === cost.value && known.currency === cost.currency)) return payment;
-  // Don't report a new price if only taxes were added: the subtotal then equals the price that was shown.
+  // Don't tell the customer about a new price if only taxes were added: the subtotal then equals the price that was
+  // shown.
   const isNews =
     known && ![cost.value, sumIn((answer as AnswerAmounts)?.subtotalAmount, money)?.value].includes(known.value);
   return {

@@ -162,7 +162,7 @@ export async function unwatchedPayments(): Promise<readonly PendingPayment[]> {
   );
 }
 
-/** Whether the browser has locks, by which a tab knows which payments other tabs watch. */
+/** Whether the browser has locks, by which a browser tab knows which payments other tabs watch. */
 export const canSeeOtherTabs = (): boolean => (navigator as Partial<Navigator>).locks !== undefined;
 
 /** Returns the link to a payment that the customer still has to confirm. Each link is returned only once. */

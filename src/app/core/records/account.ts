@@ -3,7 +3,7 @@ import type { ListOf, VersionRange } from './backend';
 
 /** Linked mobile line or home account, as the back end lists it. */
 export interface UserAccount {
-  /** Kind of account. Accounts of the kind "convergent" are handled like home accounts. */
+  /** Kind of account. "convergent" (home and mobile services in one contract) counts as a home account. */
   businessUnit?: 'mobile' | 'home' | 'convergent' | null;
   msisdn?: string | null;
   billingAccountId?: string | null;

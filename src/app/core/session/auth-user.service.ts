@@ -78,7 +78,8 @@ const isMfaCode = (code: string | null | undefined): code is MfaCode => !!code &
 const journey = 'login';
 
 /**
- * Completes every sign-in at the identity back end: stores the session and opens the next page, or reports the failure.
+ * Completes every sign-in at the identity back end: stores the session and opens the next page, or reports the failure
+ * to analytics.
  */
 @Injectable({ providedIn: 'root' })
 export class AuthUserService {

@@ -165,8 +165,8 @@ export class RefreshTokenHandlerService {
   }
 
   /**
-   * Tells whether the session has been renewed or ended meanwhile, for example in another browser tab. Undefined if it
-   * still has to be renewed.
+   * Returns the result if the session has been renewed or has ended meanwhile, for example in another browser tab.
+   * Returns undefined if it still has to be renewed.
    */
   private async resultElsewhere(expired: string): Promise<RenewalResult | undefined> {
     const stored = idToken.get();

@@ -123,7 +123,7 @@ export const registrationTriggered = storedText<Flag>('registrationTriggered');
 export const emailVerifyRetry = storedText<Flag>('emailVerifyRetry');
 /** "true" once the app has sent the user to the header-enrichment host, which recognises users by their line. */
 export const isHEFlow = storedText<Flag>('isHEFlow');
-/** Time at which this tab sent the user to the header-enrichment host, in milliseconds since 1970. */
+/** Time at which this browser tab sent the user to the header-enrichment host, in milliseconds since 1970. */
 export const leftForHeAt = storedText('leftForHeAt', { inTabOnly: true });
 /** "true" once no answer from the header-enrichment host is expected any more. Later answers are refused. */
 export const isHEReturnTaken = storedText<Flag>('isHEReturnTaken');

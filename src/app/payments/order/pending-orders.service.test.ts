@@ -23,8 +23,8 @@ const order = {
 const showToast = vi.fn(async (_text: string) => undefined);
 
 /**
- * Simulates the browser's locks, by which each tab marks the payments that it watches. Without an argument, the browser
- * doesn't support locks.
+ * Simulates the browser's locks, by which each browser tab marks the payments that it watches. Without an argument, the
+ * browser doesn't support locks.
  */
 const withLocks = (held?: readonly { name: string }[]) =>
   Object.defineProperty(navigator, 'locks', { value: held && { query: async () => ({ held }) }, configurable: true });

@@ -113,8 +113,8 @@ export class PendingOrdersService {
       ask: (question: StatusQuestion) => this.ask(order, question),
       finalStates: finalStates.pendingPayments(order.method, this.country),
       checks: 1,
-      // A request for the outcome may close the order. Allow that only if the browser tells which payments other tabs
-      // watch, because the customer may still be paying this order in another tab.
+      // A request for the outcome may close the order. Allow that only if the browser tells which payments other
+      // browser tabs watch, because the customer may still be paying this order in one of them.
       settles: isSettledHere(order.method) && canSeeOtherTabs(),
     };
     return firstValueFrom(pollOrder(plan), { defaultValue: undefined });

@@ -1,7 +1,7 @@
 import type { CountryCode } from '@core/names/countries';
 import type { AddServiceErrorEvent } from '../add-service-error-event';
 
-/** Error codes, by country, after which the account can only be linked through its owner's mobile line. */
+/** Error codes, by country, after which the user has to link their mobile line instead of the home account. */
 const throughLine: Partial<Record<CountryCode, readonly string[]>> = {
   GT: ['SYNC_ACCOUNTS_BY_DOCUMENT:ERR1'],
   BO: ['SYNC_ACCOUNTS_BY_DOCUMENT:ERR1', 'SYNC_ACCOUNTS_BY_DOCUMENT:ERR2'],
