@@ -23,7 +23,7 @@ test('starts on a phone, scans a top-up card and reads a contact', { tag: '@phon
   await expect(inView(page, '#barcodeInput')).toHaveValue('12345678');
 
   await inView(page, '#thirdPartyRecharge').click();
-  // Answer as Android does after the user has refused access to the contacts once.
+  // Answer as Android does after the user has refused access to the device's contacts once.
   await setNativeAnswers(page, { 'Contacts.requestPermissions': { contacts: 'prompt-with-rationale' } });
   await page.getByRole('button', { name: 'Elegir de mis contactos' }).click();
   await alert(page).getByRole('button').last().click();

@@ -76,8 +76,9 @@ function lookAtResults(passed: ts.SignatureDeclaration): void {
 }
 
 /**
- * Checks the types of all fields of a record. `name` is the name of the field that contains the record. Like
- * `unifyFieldTypes`, this function treats the elements of a list and a field called `value` as if they had that name.
+ * Checks the types of everything inside a record or list. `name` is the name of the field that contains this record or
+ * list. Like `unifyFieldTypes`, this function also uses `name` for each element of the list, and for a field of the
+ * record that is called `value`.
  */
 function lookInside(type: ts.Type, name: string, place: string): void {
   if (type.flags & ts.TypeFlags.TypeParameter) {

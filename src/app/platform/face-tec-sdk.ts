@@ -40,8 +40,9 @@ export interface FaceTecProcessor {
 }
 
 /**
- * Parts of the FaceTec SDK that the app uses. The SDK scans faces and identity documents. The device's package, or the
- * script that a web deployment names, registers it as `window.FaceTecSDK`, with its licence.
+ * Parts of the FaceTec SDK that the app uses. The SDK scans faces and identity documents. Device builds include it. The
+ * web build loads it from the address in the setting `faceTecScriptUrl`. In both, `window.FaceTecSDK` is the SDK with
+ * its licence already set.
  */
 export interface FaceTecSDK {
   /** Prepares the FaceTec SDK. Resolves once it can start scanning sessions. */

@@ -7,8 +7,8 @@ export class PermissionRefused extends Error {}
 
 export abstract class ContactsPicker {
   /**
-   * Resolves with the contact that the user picked, or undefined if they picked none. Rejects with `PermissionRefused`
-   * if the app may not read contacts.
+   * Resolves with the person whom the user picked from the device's contacts, or undefined if they picked nobody.
+   * Rejects with `PermissionRefused` if the app may not read the contacts.
    */
   abstract pick(): Promise<PickedContact | undefined>;
 }

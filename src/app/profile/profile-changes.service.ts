@@ -75,7 +75,10 @@ export class ProfileChangesService {
     return answer && this.changed(answer.body ?? {});
   }
 
-  /** Sends the code that the back end requires before the user can sign in with this phone number or e-mail address. */
+  /**
+   * Sends the second code, as the user typed it, to the back end. The user can then sign in with this phone number or
+   * e-mail address.
+   */
   confirmSignInName(kind: ContactKind, value: string, code: string): Done {
     const request = this.changeSignInName({ [kind]: value, code });
     return this.confirmByReload(request, () => this.user[kind] === this.listed(kind, value));

@@ -25,7 +25,7 @@ export function withDiallingCode(number: string, country: CountryCode): string {
 
 /**
  * Returns the digits of a phone number without its dialling prefix. The text may contain blanks, brackets and hyphens,
- * as numbers in contact lists do.
+ * as numbers in the device's contacts do.
  */
 export function nationalDigits(text: string, country: CountryCode): string {
   const digits = text.replace(/[+()\-\s]/g, '');

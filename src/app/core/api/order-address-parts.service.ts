@@ -10,7 +10,8 @@ import type { OrderAddressParts } from './order-addresses';
 type PayingLine = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'selectedAccountNumber' | 'thirdPartyNumber'>;
 
 /**
- * Collects the data for the addresses of an order's requests, such as the number of the line or home account that pays.
+ * Collects the data for the addresses of an order's requests, such as the number of the account that was selected when
+ * the payment began.
  */
 @Injectable({ providedIn: 'root' })
 export class OrderAddressPartsService {
@@ -33,8 +34,8 @@ export class OrderAddressPartsService {
   }
 
   /**
-   * Returns the line or home account that pays. It is found by its number, because the user may have selected another
-   * since. Undefined if the user doesn't have it.
+   * Returns the account that was selected when the payment began. It is found by its number, because the user may have
+   * selected another since. Undefined if the user no longer has it.
    */
   payerOf({ selectedAccountNumber }: Pick<PayingLine, 'selectedAccountNumber'>): UserAccount | undefined {
     const accounts = [this.data.selectedAccount(), ...(this.data.accountList() ?? [])];

@@ -7,9 +7,9 @@ import { address, withQuery } from './address';
 export interface OrderAddressParts {
   accountType: AccountType;
   kind: 'invoices' | 'topups' | 'packets' | 'autopackets';
-  /** Number of the line or home account that pays. */
+  /** Number of the account that was selected when the payment began. */
   accountNumber: string;
-  /** Id of the line or home account that pays. `subscriptionType` says which kind of id it is. */
+  /** Id of the account that was selected when the payment began. `subscriptionType` says which kind of id it is. */
   subscriber: string;
   subscriptionType: 'uuid' | 'subscribers' | 'billingaccounts';
   /** Number of the line or account that the payment is for. */

@@ -92,8 +92,8 @@ interface CountryFacts {
     /** Way to link a home account: with a form, or through the owner's identity document. */
     linkedBy: 'form' | 'document';
     /**
-     * Information that the app shows about the installed devices of a home product: the name of one device, or the
-     * description of each device.
+     * Information that the app shows about the installed devices of a home product. "description": all details of each
+     * device. "name": only one model and one identifier (see `offeringGroups`).
      */
     devices: readonly ('name' | 'description')[];
   };

@@ -12,7 +12,7 @@ import type { InvoiceOrderDetails, OrderDetailsConfig, PaymentMethodOption } fro
  */
 
 interface Payer {
-  /** Number of the line or home account that pays. */
+  /** Number of the account that was selected when the payment began. */
   readonly selectedAccountNumber: string;
   /** Latest price from the back end. Undefined while the offered or typed price still applies: see `costOf`. */
   readonly cost?: Sum;

@@ -7,7 +7,9 @@ export interface PublicKeyAnswer {
 
 export interface StoredCard {
   tokenizedCardId?: BackendValue<string> | null;
-  /** Masked card number. `formattedValue` is the number to show, `value` the brand of the card. */
+  /**
+   * Masked card number. The app shows `formattedValue`, and recognises the card's brand by the first digits in `value`.
+   */
   maskedCreditCardNumber?: BackendValue<string> | null;
   expirationMonth?: BackendValue<string | number> | null;
   expirationYear?: BackendValue<string | number> | null;

@@ -319,7 +319,10 @@ export interface PendingActions {
   /** Button that leaves the waiting page. The app first asks for confirmation, with the buttons in `options`. */
   home?:
     (BackendAction & { options?: { cancel?: BackendAction | null; continue?: BackendAction | null } | null }) | null;
-  /** Minutes for which the page waits for the customer. Then the app acts as if they had confirmed the payment. */
+  /**
+   * Minutes until the app does by itself what the button `submit` does: it tells the back end that the customer has
+   * accepted the payment in the bank's app.
+   */
   timerDuration?: BackendValue<number | string> | null;
   title?: BackendValue<string> | null;
   description?: BackendValue<string> | null;

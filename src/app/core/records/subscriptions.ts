@@ -6,13 +6,18 @@ import type { PaymentMethodMap } from './orders';
  * wallet.
  */
 export interface SubscriptionAccount {
-  /** Masked card number. `formattedValue` is the number to show, `value` the brand of the card. */
+  /**
+   * Masked card number. The app shows `formattedValue`, and recognises the card's brand by the first digits in `value`.
+   */
   maskedCreditCardNumber?: BackendValue<string> | null;
   maskedAccountId?: BackendValue<string> | null;
   expirationMonth?: BackendValue<string | number> | null;
   expirationYear?: BackendValue<string | number> | null;
   cardLabel?: BackendValue<string> | null;
-  /** Brand of the card, bank or wallet. If there is no card number, `value` chooses the icon. */
+  /**
+   * Brand of the card, bank or wallet. If there is no card number, the app shows this field's `formattedValue`, and
+   * chooses the icon by this field's `value`.
+   */
   cardBrand?: BackendValue<string> | null;
   /** Id of a card. Accounts at a bank or wallet have `tokenId` instead. */
   tokenizedCardId?: BackendValue<string> | null;

@@ -28,8 +28,8 @@ interface Moment {
 }
 
 /**
- * Locks the app on devices whose users have turned on biometrics. They must prove their identity when they return after
- * a while, also if the app was closed meanwhile, and before their session is renewed.
+ * Locks the app on devices whose users have turned on biometrics. They must prove their identity when they return to
+ * the app after a while, also if it was closed meanwhile.
  */
 @Injectable({ providedIn: 'root' })
 export class DeviceLock {
@@ -102,8 +102,8 @@ export class DeviceLock {
   private onResume(): void {
     this.isAway = false;
     if (this.unlocking || this.resuming) return;
-    // After a biometric prompt, count the pauses from zero again, because the prompt itself may have sent the app to
-    // the background.
+    // After a biometric prompt, count from zero how often the app leaves the screen, because the prompt itself may have
+    // sent the app to the background.
     if (isFromBiometrics.get() === 'true') this.pauses = 0;
     isFromBiometrics.set('false');
     this.resuming = this.isUnlockDue()

@@ -255,7 +255,7 @@ export interface KnownTab {
  */
 export const knownTabs = storedRecord<Partial<Record<PlanKind, readonly KnownTab[]>>>('knownTabs');
 export interface VisitedPage {
-  /** Address of the visited page, including the query. */
+  /** Path and query of a page in the history of visited pages. */
   url: string;
   title: string;
   /**

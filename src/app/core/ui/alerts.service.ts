@@ -82,7 +82,10 @@ export class AlertsService {
     }
   }
 
-  /** Asks which number of a contact to use. Resolves with `undefined` if the user cancels. */
+  /**
+   * Asks which phone number to use if a person in the device's contacts has several. Resolves with `undefined` if the
+   * user cancels.
+   */
   async presentAlertRadio(numbers: readonly { value: string }[]): Promise<string | undefined> {
     const alert = await this.present({
       mode: 'ios',

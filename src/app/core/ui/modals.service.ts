@@ -9,7 +9,7 @@ export interface PageQuestion extends Omit<ModalOptions, 'component'> {
    * during that time, the question doesn't appear.
    */
   component: ModalOptions['component'] | Promise<ModalOptions['component']>;
-  /** Called just before the question appears. */
+  /** Called just before `component` appears above the page. */
   shown?: () => void;
 }
 

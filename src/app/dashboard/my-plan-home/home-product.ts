@@ -37,8 +37,9 @@ export function hasOfferings({ offeringList }: HomeProduct): boolean {
 }
 
 /**
- * Tells whether a product can be unfolded. In countries with a single back end, only products with offerings can. In
- * all others every product can, because its details may also contain buttons.
+ * Tells whether a home account's product can be unfolded. In countries with a single back end, only products that list
+ * their services, such as an internet connection, can. In all others every product can, because its details may also
+ * contain buttons.
  */
 export function canOpen(product: HomeProduct, country: CountryCode): boolean {
   return !countryRules[country].unified || hasOfferings(product);
@@ -55,9 +56,9 @@ const deviceFields = [
 ] as const satisfies (keyof InstalledDevice)[];
 
 /**
- * Returns the details of an offering, such as an internet connection, in groups. The first group describes the offering
- * itself. Depending on the country, a group for each installed device follows, and a last group with the model and
- * identifier of one device.
+ * Returns the details of a product's service, such as an internet connection, in groups. The first group describes the
+ * service itself. The country decides what follows about the installed devices: a group for each device, a single group
+ * with one model and one identifier, both, or none.
  */
 export function offeringGroups(offering: ProductOffering, country: CountryCode): BackendValue<string>[][] {
   const { offeringName, subscriptionNumber, serviceAddress, status } = offering;
@@ -66,8 +67,9 @@ export function offeringGroups(offering: ProductOffering, country: CountryCode):
   const described = shownFacts.includes('description')
     ? devices.map((device) => shownOf(deviceFields.map((field) => device[field])))
     : [];
-  // The back end splits the name of a device over two entries of the list: the first contains the model, and the next
-  // one the identifier. Nicaragua's list begins with the model, other lists have it in the second entry.
+  // The group with one model and one identifier takes them from two entries of the list of devices. In Nicaragua, the
+  // model is in the first entry and the identifier in the second. Elsewhere, the model is in the second entry and the
+  // identifier in the third.
   const first = country === 'NI' ? 0 : 1;
   const named = shownFacts.includes('name')
     ? [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier].filter((value) => value != null)

@@ -17,8 +17,8 @@ export class VerificationEndService {
   private readonly user = inject(UserInfoService);
 
   /**
-   * Opens the profile, which shows the outcome, loads the user again and synchronises their accounts. `text` may be a
-   * translation key.
+   * Opens the profile page, and shows `text` there, which may be a translation key. The profile page then loads the
+   * user's data again and synchronises their accounts.
    */
   async openProfile(type: 'success' | 'error', text: string): Promise<void> {
     await this.navigator.root(

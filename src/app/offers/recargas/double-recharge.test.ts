@@ -46,7 +46,10 @@ async function open() {
       button()?.click();
       await settle();
     },
-    /** Answers the open request that has the given HTTP method. Returns the line and the body of this request. */
+    /**
+     * Answers the open request that has the given HTTP method. Returns the phone number in the request's address, and
+     * the request's body.
+     */
     async answer(method: 'GET' | 'POST', body: object | 'refused' | 'lost') {
       const call = http.expectOne((request) => request.method === method);
       if (body === 'lost') call.error(new ProgressEvent('error'));

@@ -29,7 +29,7 @@ const showToast = vi.fn(async (_text: string) => undefined);
 const withLocks = (held?: readonly { name: string }[]) =>
   Object.defineProperty(navigator, 'locks', { value: held && { query: async () => ({ held }) }, configurable: true });
 
-// Remove the simulated locks, because other test files use the same window.
+// Remove the simulated `navigator.locks`, because other test files run in the same browser window.
 afterAll(() => Reflect.deleteProperty(navigator, 'locks'));
 
 beforeEach(() => {

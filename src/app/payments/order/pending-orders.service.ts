@@ -100,7 +100,7 @@ export class PendingOrdersService {
 
   /**
    * Asks for the outcome of a pending payment. The outcome stays unknown ("warning") if the payment has no order, or if
-   * the user has removed the line or home account that paid. Returns undefined if the session ended.
+   * the user has removed the account that was selected when they paid. Returns undefined if the session ended.
    */
   private async endOf(pending: PendingPayment): Promise<PollEnd | undefined> {
     const { state } = pending;

@@ -30,8 +30,8 @@ export class PasswordRegistrationHeComponent {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Texts and rules that the back end sends for the new password. If they are missing, the app uses its own texts for
-   * storing a card.
+   * Texts and rules that the back end sends for storing an account at a bank or wallet, and for the new password that
+   * this requires. If they are missing, the app uses its own texts, which are about storing a card.
    */
   readonly signUpForm = input<SignUpForm | null>();
   /** True if the card is stored in any case, so that the user can't choose. */

@@ -26,7 +26,7 @@ import { AccountSubscriptionService } from '../account-step/account-subscription
  * Part of the progress page that is shown while the user accepts a payment, or the storing of an account for later
  * bills, in the bank's app. With Nequi, the user then confirms in this app that they have accepted. If they don't, the
  * app does so at the end of a countdown. With Wompi, which only stores accounts, the button returns to the list of
- * accounts.
+ * stored payment methods.
  */
 @Component({
   selector: 'kelda-account-confirmation',

@@ -5,8 +5,8 @@ import { codeOf } from './answers';
 
 export const contactsPicker: ContactsPicker = {
   /**
-   * Lets the user pick a contact. If they leave the system's list without a choice, the promise never settles. The
-   * method can then be called again.
+   * Lets the user pick a person from the device's contacts. If they leave the system's list without a choice, the
+   * promise never settles. The method can then be called again.
    */
   async pick() {
     const { contacts } = await Contacts.requestPermissions();

@@ -54,7 +54,8 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 test.each([
-  // The contact list must not be opened without permission, because the plugin would ask for permission again.
+  // The device's list of contacts must not be opened without permission, because the plugin would ask for permission
+  // again.
   ['contact', 'not allowed', 'Contacts.requestPermissions', async () => ({ contacts: 'prompt-with-rationale' })],
   ['contact', 'not allowed', 'Contacts.requestPermissions', async () => ({ contacts: 'denied' })],
   ['scan', 'not allowed', 'CapacitorBarcodeScanner.scanBarcode', refusal({ code: 'OS-PLUG-BARC-0007' })],

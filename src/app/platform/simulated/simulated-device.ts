@@ -49,7 +49,7 @@ export class SimulatedDevice {
   /** Number of times that the phone was started. */
   starts = 1;
 
-  /** Contact that the user picks. "refused" simulates a permission that the user denies. */
+  /** Person whom the user picks from the device's contacts. "refused" simulates a permission that the user denies. */
   contact: PickedContact | 'refused' | undefined = { displayName: 'Ana', phoneNumbers: [{ value: '88887777' }] };
   barcode: string | 'refused' | undefined = '1234567890';
   cameraAnswer = 'CAMERA PERMISSION GRANTED';

@@ -7,11 +7,14 @@ export const contactVerificationHandOver = new HandOver<{
   kind: ContactKind;
   /** Phone number or e-mail address, as it was sent to the back end. A phone number has no dialling prefix. */
   value: string;
-  /** True for an additional contact. False if the user will sign in with the contact, which requires a second code. */
+  /**
+   * True for an additional contact. False if the contact becomes the phone number or e-mail address for signing in.
+   * This change requires a second code.
+   */
   isOtherFlow: boolean;
   /**
-   * Phone number or e-mail address that has received the second code, which lets the user sign in with `value`.
-   * Undefined if the page must first ask for the first code, which verifies `value`.
+   * Phone number or e-mail address that has received the second code. Undefined if the page must first ask for the
+   * first code, which verifies `value`.
    */
   destination?: CodeDestination;
 }>();

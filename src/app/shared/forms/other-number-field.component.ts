@@ -46,7 +46,7 @@ export class OtherNumberFieldComponent {
   /** Field as the back end describes it. Its `description` is shown when the number is invalid. */
   readonly field = input.required<BackendField & { description?: string | null }>();
   readonly control = input.required<FormControl<string>>();
-  /** Emits when the user has chosen the number of a contact. */
+  /** Emits when the user has chosen a number from the device's contacts. */
   readonly picked = output<void>();
 
   protected readonly hasContacts = this.contacts.hasContacts;

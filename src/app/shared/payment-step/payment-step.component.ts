@@ -17,7 +17,7 @@ import { PendingWarningsComponent } from './pending-warnings.component';
   imports: [IonContent, NavigateWebBackComponent, PendingWarningsComponent, ReceiverComponent, TranslatePipe],
   templateUrl: './payment-step.component.html',
   styleUrl: './payment-step.component.scss',
-  // The styles are global, because they also apply to the cards and buttons that pages place in this frame.
+  // The styles are global, because they also apply to the content that pages place in this frame.
   encapsulation: ViewEncapsulation.None,
 })
 export class PaymentStepComponent {

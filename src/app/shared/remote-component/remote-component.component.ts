@@ -73,7 +73,8 @@ export class RemoteComponentComponent {
   constructor() {
     effect(() => {
       const component = this.component();
-      // Read the parameters in this effect, so that the element is created again when they change.
+      // Read the additional data for the web component in this effect, so that its element is created again when they
+      // change.
       this.parameters();
       untracked(() => void this.load(component));
     });

@@ -80,7 +80,8 @@ export class CodeQuestionService {
   async ask<T>(question: CodeQuestion<T>, page?: AbortSignal): Promise<{ answer: T } | undefined> {
     let sent: Promise<T> | undefined;
     await this.show({ ...question, submit: (...typed) => (sent = question.submit(...typed)) }, page);
-    // If the modal closes while a code is being sent, wait for the answer: the back end may still accept the code.
+    // If the modal closes while the typed code is being sent to the back end, wait for the answer: the back end may
+    // still accept the code.
     return sent?.then(
       (answer) => ({ answer }),
       () => undefined,
@@ -108,7 +109,8 @@ export class CodeQuestionService {
           answer = renewed && { renewed };
         }),
     });
-    // If the modal closes while the text is being sent, wait for the answer: the back end may still accept the text.
+    // If the modal closes while the typed text is being sent to the back end, wait for the answer: the back end may
+    // still accept the text.
     await sending?.catch(() => undefined);
     return answer;
   }

@@ -45,8 +45,9 @@ export function decideMove({ past, left }: Visits, target: string, hasAccount: b
     if (leadsIntoEndedFlow(shown.url, target)) return { past, left, redirectTo: shown.url };
     return { past: past.slice(0, -1), left: [...left, shown] };
   }
-  // A move to the page that the user left last is a press of the forward button. A move to the open page isn't, because
-  // the browser's history contains the open page twice after a web page was opened within a tab.
+  // The forward button leads to the page that the user last left with the back button. But if the browser leads to the
+  // page that is already open, the user has pressed the back button: after a web page was opened within a tab of the
+  // account, the browser's history contains that tab twice.
   if (shown?.url !== target && left.at(-1)?.url === target && (past.length > 1 || !hasAccount)) {
     return { past, left: left.slice(0, -1), redirectTo: shown?.url ?? SignInPages.methods };
   }

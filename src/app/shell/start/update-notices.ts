@@ -2,14 +2,14 @@ import type { VersionRules } from '@core/records/app-configuration';
 import { compareVersions } from '@core/tabs/versions';
 
 /**
- * Returns a version of the app without its dots. The version in which the user postponed an update is stored in this
- * form.
+ * Returns a version of the app without its dots. When the user postpones an update, the installed version is stored in
+ * this form.
  */
 export const digitsOf = (version: string) => version.replaceAll('.', '');
 
 /**
- * Decides whether the user must, may or needn't update the app. An update that the user postponed in version 3.9.5, for
- * example, is offered again once the back end's minimum is above 3.9.5.
+ * Decides whether the user must, may or needn't update the app. After a user has postponed an update, the app offers
+ * none until the back end's minimum is above the version that was installed at that time.
  */
 export function updateNotice(
   rules: VersionRules | null | undefined,

@@ -34,8 +34,8 @@ const words = {
 };
 
 /**
- * Verifies a phone or e-mail address by the code that was sent to it. If the user will sign in with it, a second code
- * is sent to a contact that was verified earlier.
+ * Verifies a phone or e-mail address by the code that was sent to it. If it becomes the contact for signing in, the
+ * user must also type a second code, which is sent to a contact that was verified earlier.
  */
 @Component({
   selector: 'kelda-verify-phone-email',
@@ -70,8 +70,8 @@ export class VerifyPhoneEmailComponent {
     }),
   });
   /**
-   * Prevents the same code from being sent twice, because the answer to the second request would replace the first
-   * answer.
+   * Prevents the typed code from being sent to the back end twice, because the answer to the second request would
+   * replace the first answer.
    */
   protected readonly press = new OnePress();
 
@@ -108,7 +108,10 @@ export class VerifyPhoneEmailComponent {
     await this.navigator.backTo(`/${RouteNames.profile}/${RouteNames.otherPhoneEmail}`, handOver);
   }
 
-  /** Requests the second code, which lets the user sign in with the new contact. Returns whether the code was sent. */
+  /**
+   * Requests the second code, which is needed to make the new contact the one for signing in. Returns whether the code
+   * was sent.
+   */
   private async askForSecondCode(): Promise<boolean> {
     const { kind, value } = this.contact;
     try {
