@@ -180,7 +180,7 @@ export const nativeCalls = (page: Page, call: NativeCall): Promise<unknown[]> =>
     call,
   );
 
-/** Changes the phone's answers to native calls. */
+/** Replaces some of the simulated phone's answers to native calls. */
 export const setNativeAnswers = (page: Page, answers: Partial<Record<NativeCall, Answer>>): Promise<void> =>
   page.evaluate((given) => void Object.assign(window.deviceBridge?.answers ?? {}, given), answers as object);
 

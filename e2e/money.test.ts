@@ -13,7 +13,7 @@ import {
   summaryStep,
 } from './purchases';
 
-// Back ends write amounts in many forms. The app must show the amount that it charges in all of them.
+// Back ends write amounts in many forms. Whatever the form, the app must show the amount that it charges.
 
 for (const [country, form, shown, amount] of [
   ['PA', 'amount as a text', 'B/. 1.00', 1],

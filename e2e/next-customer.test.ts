@@ -84,7 +84,7 @@ async function tracesOf({ uuid, email = '', familyName, lines }: Customer, page:
 
 for (const device of [undefined, 'android'] as const) {
   test.describe(`after a sign-out ${device ? 'on a phone' : 'in a browser'}`, { tag: '@phone' }, () => {
-    // Allow the service worker in the browser, because the files that it stores could contain the customer's data.
+    // Allow the service worker in the browser, so that the test also searches the files that the worker stores.
     test.use({ device, serviceWorkers: device ? 'block' : 'allow' });
 
     test('the next customer finds no data of the previous one', async ({ page, sandbox }) => {

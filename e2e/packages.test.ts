@@ -71,7 +71,6 @@ test('asks for missing data of the invoice at the check', { tag: '@phone' }, asy
   for (const [id, text] of Object.entries({ fullname: 'Ana Morales', nit: '8123456', email: 'ana@kelda.test' }))
     await inView(page, `#${id}`).fill(text);
   await inView(page, '#updateInvoiceDetails').click();
-  // The app must accept invoice data without an address, because the address is optional.
   await expect(checkStep(page)).toContainText('8123456');
   await expect(notice).toBeHidden();
   await pay(page);

@@ -13,7 +13,7 @@ test('reacts to each tap of a card payment at once', async ({ page, sandbox }) =
   await inView(page, 'kelda-bill-pay').getByText('Agregar Tarjeta').click();
   await expect(inView(page, '#cardNumber')).toBeFocused();
   await expect(inView(page, '#cardNumber')).toBeInViewport();
-  // The arrow keys select each card that they reach, and keep the focus within the list.
+  // The arrow keys move the selection through the list of payment cards, and keep the focus within the list.
   await inView(page, '#tokenCard0').focus();
   await page.keyboard.press('ArrowUp');
   await expect(inView(page, '#addNewCard')).toBeChecked();

@@ -129,7 +129,7 @@ export class Customer {
     if (mishap.fault) sandbox.faults.add(mishap.fault);
   }
 
-  /** Whether a request has no answer yet. */
+  /** True while at least one request has no answer yet. */
   get isWaiting(): boolean {
     return this.openRequests.size > 0;
   }
@@ -316,7 +316,7 @@ export class Customer {
     if (!this.openRequests.size) await this.page.clock.runFor(200).catch(() => undefined);
   }
 
-  /** Reads the page once. Undefined during a page transition. */
+  /** Returns what the page shows at this moment, such as its text and messages. Undefined during a page transition. */
   private readPage(): Promise<PageState | undefined> {
     const isOutside = /\/processor\/|bancard\.html/.test(this.page.url());
     return (isOutside ? this.readOutsidePage() : this.readAppPage()).catch(() => undefined);

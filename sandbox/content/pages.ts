@@ -1,7 +1,7 @@
 import type { BackEnds } from '../back-ends/back-ends';
 import { htmlPage } from '../http/html-page';
 
-/** Declares the operator's pages that the app opens in a browser: help, legal texts, details. */
+/** Declares the operator's pages that the app opens in a browser, such as help and legal texts. */
 export function pageRoutes({ outside }: BackEnds): void {
   outside.get('/backend/cms/terminos', () => page('terminos-y-condiciones'));
   outside.get('/backend/cms/datos-personales', () => page('tratamiento-de-datos-personales'));

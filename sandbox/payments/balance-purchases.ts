@@ -154,7 +154,7 @@ function purchaseOf(call: CustomerCall, body: BalancePurchaseRequest | InvoiceTo
   if (!('packageId' in body)) {
     if (body.targetMsisdn !== call.query['targetMsisdn'])
       throw refuse(400, 'The field "targetMsisdn" names another line');
-    // Accept an amount in a list, because the app returns the amount exactly as it received it with the order details.
+    // The amount may be wrapped in a list, because the app returns it exactly as it received it with the order details.
     return topUpOf(Array.isArray(body.amount) ? body.amount[0]?.amount : body.amount);
   }
   const { currencyId } = factsOf(country).money;

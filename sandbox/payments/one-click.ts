@@ -9,8 +9,8 @@ import { invoiceForm } from './invoice-data';
 import { orderOfferId } from './payment-methods';
 
 /**
- * Returns the offer to pay at one tap with a stored payment method. Undefined if the switch `oneClick` is off or the
- * customer has stored no such method.
+ * Returns the part of the order details that lets the customer pay at one tap with a stored payment method. Undefined
+ * if the switch `oneClick` is off or the customer has stored no such method.
  */
 export function oneClickOffer(purchase: Purchase, world: World): OneClickPaymentOffer | undefined {
   const { kind, customer } = purchase;

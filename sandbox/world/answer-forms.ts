@@ -160,7 +160,7 @@ export const answerForms = {
         if (bill && Number.isInteger(owed(bill)) && owed(bill)) bill.total = roundToCents(bill.total + 0.75);
     },
   },
-  /** The bill grows each time the app has loaded the card that shows it. */
+  /** Simulates a bill that grows each time the app has loaded its amount. */
   'debt that changes': {
     appliesTo: ofBills,
     requests: /^GET .*(\/balance|\/muliple\/details)$/,
@@ -168,7 +168,7 @@ export const answerForms = {
       for (const { bill } of customers.flatMap(({ lines }) => lines)) growBill(bill, price(country, 0.5));
     },
   },
-  /** The list of offers shows outdated prices, which are half of the true ones. */
+  /** Simulates outdated prices in the list of offers: half of the prices that customers are charged. */
   'price that changes': {
     appliesTo: (payment) => !ofBills(payment),
     requests: /\/availableoffers$/,
@@ -180,7 +180,7 @@ export const answerForms = {
       return { ...field, value, formattedValue: moneyText(country, former) };
     },
   },
-  /** The order costs more than the customer requested, and its answer contains the new amount (see `withOrderAmount`). */
+  /** Simulates an order that costs more than requested. Its answer contains the new amount (see `withOrderAmount`). */
   'order for another amount': {},
   'order under another id': {
     requests: /^PUT .*\/purchaseorders(async)?\//,

@@ -66,7 +66,7 @@ export interface PaymentAccount {
   /** Token that identifies the paying account in requests. */
   id: string;
   method: PaymentMethodCode;
-  /** Number of the account: a phone number, an account number or the owner's document number. */
+  /** Phone, account or identity document number by which the bank or wallet knows the paying account. */
   number: string;
 }
 

@@ -44,7 +44,7 @@ export interface Customer {
 
 export interface Contact {
   kind: 'phone' | 'email';
-  /** E-mail address, or phone number with the dialling prefix. */
+  /** Additional e-mail address of the customer, or additional phone number with the dialling prefix. */
   value: string;
   isVerified: boolean;
 }

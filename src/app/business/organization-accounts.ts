@@ -15,6 +15,6 @@ export const accountName = ({ customerAccountIdAlias, customerAccountId }: Custo
 export const accountsOf = (roles: RolesTemplate | undefined) =>
   listOf(roles?.actions?.accountList?.options).map((account) => ({ ...account, searchKey: accountName(account) }));
 
-/** Masks a document number: only the last four characters of each word stay visible. */
+/** Masks the number of an identity document: only the last four characters of each word stay visible. */
 export const maskedDocumentNumber = (number: string | null | undefined): string =>
   (number ?? '').replace(/[A-Za-z\d](?=[A-Za-z\d]{4})/g, '*');

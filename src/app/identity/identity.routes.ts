@@ -6,7 +6,7 @@ import { VerificationRoutes } from './verification/verification.routes';
 
 const documents = RouteNames.viewDocument;
 
-/** Routes of the user's documents, below "/perfil". The parent route has the guards. */
+/** Routes of the user's identity documents, below "/perfil". The parent route has the guards. */
 export const IdentityRoutes: Routes = [
   {
     path: documents,

@@ -29,7 +29,8 @@ export class AccountChangesService {
   }
 
   /**
-   * Makes the back end update the user's accounts. Returns whether that worked, or undefined if the session has ended.
+   * Makes the back end look up the user's accounts again. Returns whether that worked, or undefined if the session has
+   * ended.
    */
   syncAccounts(): Promise<boolean | undefined> {
     return this.loading.during('dashboard-6', () => this.accountSync.syncAccounts());

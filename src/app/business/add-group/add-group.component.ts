@@ -96,7 +96,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly onBackPress = () =>
     this.navigator.backTo(`/${this.requirement() ? RouteNames.dashboard : RouteNames.users}`);
 
-  /** Opens the page on which the user adds a document or verifies one. */
+  /** Opens the page for adding an identity document, or the profile, where the user can verify one. */
   protected async openRequirement(): Promise<void> {
     const { profile, viewDocument, addDocumentPage } = RouteNames;
     if (this.flowType() === 'empty') {

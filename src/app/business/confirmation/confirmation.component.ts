@@ -10,7 +10,7 @@ import { pageData } from '@core/ui/page-entry';
 import { TabheaderComponent } from '@shared/account-header/tabheader.component';
 import { confirmationHandOver } from '../hand-overs';
 
-/** Confirms an invitation, and asks the owner to inform the invited person. */
+/** Page that opens after the owner has invited another user to an account. It asks the owner to inform this user. */
 @Component({
   selector: 'kelda-confirmation',
   imports: [IonButton, IonContent, TabheaderComponent, TranslatePipe],

@@ -86,7 +86,7 @@ export class UsersComponent implements ViewWillEnter, ViewWillLeave {
   protected selectAccount(account: CustomerAccountOption | '' | undefined): void {
     if (!account) return;
     this.chosen.set(accountName(account));
-    // Hide the alert, which was about the previously selected account.
+    // Hide the banner, because its message was about the previously selected account.
     this.frame().hideAlert();
   }
 

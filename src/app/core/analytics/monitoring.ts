@@ -36,8 +36,7 @@ export function startMonitoring(settings: Settings): void {
     features: [Ajax, JSErrors, PageViewTiming],
   });
   agent.setApplicationVersion(settings.appVersion);
-  // Report each error only once. Most errors arrive twice: from the browser, and from the app's own handler, which also
-  // receives errors in templates.
+  // Report each error only once. Most errors arrive twice: from the browser, and from the app's own error handler.
   const reported = new WeakSet<object>();
   agent.setErrorHandler((error: unknown) => {
     if (typeof error !== 'object' || error === null) return false;

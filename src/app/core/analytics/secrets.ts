@@ -1,6 +1,6 @@
 /**
  * Removes secrets from data for analytics: the one-time values of sign-in addresses, and the tokens, passwords, codes,
- * cards and scans that a failed call may repeat.
+ * cards and identity scans that a failed call may repeat.
  */
 
 const oneTimeValues = /([?&#](?:ott|code|state)=)[^&#\s]*/gi;

@@ -96,7 +96,7 @@ export class KeldaApiService {
     return this.sendRequest((sending) => this.http.delete<T | null>(url, { ...sending, body }), options);
   }
 
-  /** Uploads the data of a scan. `progress` receives the uploaded part, from 0 to 1. */
+  /** Uploads a scan of the user's face or identity document. `progress` receives the uploaded part, from 0 to 1. */
   postFacetecData<T>(
     url: string,
     body: unknown,

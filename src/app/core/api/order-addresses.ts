@@ -33,8 +33,8 @@ const payment = '/api/v2.0/payment';
 const json = { _format: 'json' };
 
 /**
- * Returns the start of most addresses for existing orders that are not paid by card. It contains the number of the line
- * or home account that pays.
+ * Returns the start of most addresses for existing orders that are not paid by card. It contains the number of the
+ * account that was selected when the payment began.
  */
 const asyncOrders = (order: OrderAddressParts) => underOwnNumber({ ...order, kind: asyncKind(order) });
 const underOwnNumber = ({ accountType, kind, accountNumber }: OrderAddressParts) => {
@@ -179,8 +179,8 @@ export const orderAddresses = {
       targetMsisdn: targetUnlessBill(order),
     }),
   /**
-   * Address that returns the status of an order that is paid outside the app. `targetMsisdn` is always the paying
-   * account, even if the purchase is for another line.
+   * Address that returns the status of an order that is paid outside the app. For packages and top-ups, `targetMsisdn`
+   * is the line that was selected when the payment began, even if another line gets the package or top-up.
    */
   progress: (order: OrderAddressParts, method: PaymentMethodCode | undefined, { attempt, force }: StatusQuestion) => {
     const endpoint = method && factsOfMethod(method).addressPrefix ? asyncEndpoint(method) : 'purchaseorders';

@@ -22,11 +22,11 @@ export interface BusMessages {
   /** Asks the open list of accounts to load again and then open the deep link that is waiting. */
   link_received: void;
 
-  // Messages about alerts inside pages
+  // Messages about the banner at the head of a page
   hide_alert_component: void;
   show_alert_component: BusAlert | 'add_card_error' | 'encryption__error';
   alert_component: void;
-  /** Closes the alert on the open page, as if the user had pressed its close button. */
+  /** Closes the banner of the open page, as if the user had pressed its close button. */
   event: 'cancel';
 
   // Messages about offers, top-ups and widgets

@@ -38,7 +38,7 @@ export class EventEmitService {
     this.last.next(event);
   }
 
-  /** Shows an alert in the banner of the open page, or of the page named `pageName`. */
+  /** Shows a message in the banner of the open page, or of the page named `pageName`. */
   showAlert(message: string, type: AlertKind, pageName = pageNameOf(this.router.url)): void {
     this.eventEmit({ eventId: 'show_alert', eventType: 'alert', data: { message, type, show: true, pageName } });
   }

@@ -74,12 +74,12 @@ export function getLabel(record: BackendValue<string> | null | undefined, fallba
  */
 export const isOffered = (part: { show?: boolean | null } | null | undefined): boolean => part?.show !== false;
 
-/** Returns the status in an answer of the identity back end. */
+/** Returns the part of the identity back end's answer that tells whether the request succeeded. */
 export function statusOf(answer: unknown): IdentityStatus | undefined {
   return listOf(fieldOf(answer as Fields, 'status') as IdentityResponse['status'])[0];
 }
 
-/** Returns the status code in an answer or a failure of the identity back end. */
+/** Returns the code, such as "LOGIN:ERR4", with which the identity back end tells the outcome of a request. */
 export function returnErrorTextFromErrorResponse(answer: unknown): string {
   return statusOf(answer)?.code ?? statusOf(fieldOf(answer as Fields, 'error'))?.code ?? '';
 }

@@ -8,7 +8,7 @@ import { AccountLinkingService } from '../session/account-linking.service';
 import { DeviceIdentityService } from '../state/device-identity.service';
 import { SETTINGS } from '../settings';
 
-/** Makes the identity back end update the user's accounts, for example after a change of plan. */
+/** Makes the identity back end look up the user's accounts again, for example after a change of plan. */
 @Injectable({ providedIn: 'root' })
 export class AccountSyncService {
   private readonly api = inject(KeldaApiService);
@@ -17,7 +17,7 @@ export class AccountSyncService {
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
 
-  /** Returns whether the accounts were updated. Undefined if the session has ended meanwhile. */
+  /** Returns whether the back end has looked up the accounts again. Undefined if the session has ended meanwhile. */
   async syncAccounts(): Promise<boolean | undefined> {
     this.tracking.segmentTrack('Account Sync Selected', { journey: 'Account Sync' });
     const url = this.api.getCognitoServerURL() + '/users/me/accounts';

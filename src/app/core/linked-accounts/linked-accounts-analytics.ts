@@ -79,8 +79,8 @@ function signInTimeOf({ created = '' }: UserDetails): string {
 }
 
 /**
- * Returns the analytics record that identifies the user after a change of their accounts. It contains only the number
- * of accounts.
+ * Returns the analytics record that is sent when the user's accounts change. It describes the user, but contains no
+ * accounts, only how many lines and home accounts there were before the change.
  */
 export function changeRecordOf(
   user: UserDetails,

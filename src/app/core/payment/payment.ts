@@ -26,7 +26,7 @@ interface Payer {
 }
 
 interface ForAnyLine {
-  /** Line that gets the purchase, with its dialling prefix, if it isn't the paying line. */
+  /** Line that gets the purchase, with its dialling prefix. Undefined if it is the line in `selectedAccountNumber`. */
   readonly thirdPartyNumber?: string;
 }
 
@@ -109,7 +109,7 @@ export type PaymentOf<Flow extends PaymentFlowName> = Extract<Payment, { payment
  */
 export interface PaidSubject {
   readonly product?: string;
-  /** Line or account that gets the purchase. If several bills are paid together, their numbers. */
+  /** Line or account that gets the purchase. If several bills are paid together, the ids of these bills. */
   readonly receiver?: string;
   /** Line that pays, if another line gets the purchase. */
   readonly buyer?: string;

@@ -41,7 +41,7 @@ export interface UserAccount {
   maintenanceMode?: boolean | null;
   maintenanceModeMessage?: string | null;
 
-  // Fields of older account lists in Colombia and Guatemala.
+  // Id and name of the plan, and contract number. Only the back ends of Colombia and Guatemala may send these fields.
   id?: string | null;
   name?: string | null;
   contract?: string | null;

@@ -14,13 +14,13 @@ export type SpeedTestTexts = Partial<
   Record<SpeedTestField | 'speedDisclaimer' | 'costDisclaimer' | 'resultTitle' | 'timeTitle', BackendValue | null>
 > & { link?: BackendAction | null };
 
-/** Texts about measuring the mobile network, and the user's consent to it. */
+/** Texts about measuring the quality of the mobile network, and whether the user has consented to it. */
 export interface MeasurementConfiguration {
   config?: {
     title?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
     form?: {
-      /** Field for the user's consent to the measurement. `value` is true once they have agreed. */
+      /** Field for the user's consent to measuring the network's quality. `value` is true once they have agreed. */
       terms?: (BackendField & { description?: string | null; link?: BackendAction | null }) | null;
       speedTest?: SpeedTestTexts | null;
     } | null;

@@ -41,9 +41,9 @@ export interface OfferCategory {
   subcategories?: ListOf<OfferSubcategory>;
 }
 
-/** Tab of the catalogue of offers. */
+/** Section of the catalogue of offers. */
 export interface OfferSection {
-  /** Key of the catalogue's tab: "internet", "roaming", "recharges" … */
+  /** Key of the section: "internet", "roaming", "recharges" … */
   class?: string | null;
   label?: string | null;
   show?: boolean | null;

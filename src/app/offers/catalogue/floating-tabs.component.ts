@@ -17,7 +17,7 @@ const icons: Record<string, string> = {
   gift: 'gift',
 };
 
-/** Tabs for the sections of the catalogue. */
+/** Buttons that open the sections of the catalogue. */
 @Component({
   selector: 'kelda-floating-tabs',
   imports: [TranslatePipe],
@@ -26,8 +26,8 @@ const icons: Record<string, string> = {
       @let isActive = section.class === activeTab();
       <button type="button" [attr.aria-current]="isActive || null" (click)="switchTab.emit(section)">
         <!--
-          Load both icons of each tab, for open and closed, because the connection may be lost when the user opens
-          another tab.
+          Load both icons of each section, for open and closed, because the connection may be lost when the user opens
+          another section.
         -->
         @for (active of [false, true]; track active) {
           @if (getImage(active, section.class); as image) {

@@ -21,7 +21,7 @@ export interface ShownSection extends Pick<OfferSection, 'banner'> {
   readonly categories: readonly ShownCategory[];
 }
 
-/** Returns the sections to show as tabs. Within each section, categories without offers are left out. */
+/** Returns the sections that the catalogue shows. Within each section, categories without offers are left out. */
 export function shownSections(offers: AvailableOffers): ShownSection[] {
   return listOf(offers.data?.sections)
     .filter(({ show }) => show)

@@ -12,9 +12,9 @@ import { PageParts } from '@core/ui/page-parts';
 type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
 
 /**
- * Shows alerts that widgets and other classes send to a page by its name. It is meant for tabs and the pages below
- * them. All alerts disappear when the user leaves the page, except the message about a missing connection, which stays
- * until the connection is back.
+ * Shows in the page's banner the messages that widgets and other classes send to the page by its name. It is meant for
+ * tabs and the pages below them. All messages disappear when the user leaves the page, except the one about a missing
+ * connection, which stays until the connection is back.
  */
 export function pageAlerts(alert: Signal<PageAlert>): void {
   connectionNotice(alert);
@@ -34,7 +34,7 @@ export function pageAlerts(alert: Signal<PageAlert>): void {
     .subscribe(() => alert().hideAlert());
   inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.addEventListener('ionViewWillLeave', () => {
     alert().hideAlert();
-    // Hide the latest alert only if it was sent to this page: the next page may already have received its own.
+    // Hide the latest message only if it was sent to this page: the next page may already have received its own.
     if (latest()?.data.pageName === pageName) eventEmit.hideAlert();
   });
 }

@@ -18,7 +18,7 @@ import { preparationHandOver } from '../hand-overs';
 import { FaceTecService } from '../scan/face-tec.service';
 import { VerificationEndService } from '../verification-end.service';
 
-/** Explains how to prepare for the scan of face and document, and starts the scan. */
+/** Explains how to prepare for the scan of the user's face and identity document, and starts the scan. */
 @Component({
   selector: 'kelda-document-verification-preparation',
   imports: [IonButton, PageFrameComponent, TranslatePipe],

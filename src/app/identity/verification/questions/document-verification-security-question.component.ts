@@ -20,7 +20,7 @@ import { questionsHandOver } from '../hand-overs';
 import { VerificationEndService } from '../verification-end.service';
 import { askedQuestions, questionsForm } from './security-questions';
 
-/** Verifies a document with questions about services that only its owner can answer. */
+/** Verifies an identity document with questions about services that only its owner can answer. */
 @Component({
   selector: 'kelda-document-verification-security-question',
   imports: [FormFieldComponent, IonButton, PageFrameComponent, TranslatePipe],

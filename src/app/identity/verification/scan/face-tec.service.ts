@@ -14,7 +14,7 @@ import { PhotoIdProcessorService, type ScanOutcome } from './photo-id-processor.
 /** Milliseconds to wait until the FaceTec SDK is ready. If it loads later, the next attempt uses it. */
 const LONGEST_WAIT = 30_000;
 
-/** Scans the user's face and then a document. The identity back end compares the two. */
+/** Scans the user's face and then their identity document. The identity back end compares the two. */
 @Injectable({ providedIn: 'root' })
 export class FaceTecService {
   private readonly api = inject(KeldaApiService);
