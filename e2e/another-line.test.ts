@@ -22,7 +22,7 @@ async function buyForCarla(page: Page, sandbox: Sandbox): Promise<string> {
   return number;
 }
 
-/** Opens the shop, and expects the offers of the customer's own line. Only these include roaming. */
+/** Opens the purchases page, and expects the offers of the customer's own line. Only these include roaming. */
 async function expectOwnOffers(page: Page): Promise<void> {
   await openTab(page, 'Compras');
   // Find the list of offers by its text, because the lists for both lines are visible during a page transition.

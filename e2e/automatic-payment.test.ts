@@ -33,7 +33,7 @@ test('adds, replaces and removes the card for automatic payments, and always sho
   await remove();
   await expect(page.getByText('Hoy no.').locator('visible=true')).toBeVisible();
   await expect(inView(page, 'kelda-auto-payment')).toContainText('1111');
-  // Lose the answer to the request that removes the card: the app must still report that the card was removed.
+  // Lose the answer to the request that removes the card: the app must still tell the customer that it was removed.
   sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: 'answer', times: 1 });
   await remove();
   await expect(page.getByText('ha sido eliminada').locator('visible=true')).toBeVisible();

@@ -27,7 +27,7 @@ test('lets the owner of a business change a role, remove a user and invite anoth
   await openUsers(page);
   await page.getByRole('button', { name: 'Marco Díaz' }).click();
   await page.locator('#role').selectOption('Administrador');
-  // Lose the answer after the back end has changed the user's role: the app must still report the success.
+  // Lose the answer after the back end has changed the user's role: the app must still show a success message.
   sandbox.faults.add({ path: '/organizations/users', drop: 'answer', times: 1 });
   await page.locator('#onClickEdit').click();
   await expect(page.getByText('Usuario actualizado con éxito')).toBeVisible();

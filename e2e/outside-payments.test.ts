@@ -33,7 +33,7 @@ test.describe('after the return from the bank’s page', () => {
     await atBank(page, 'Pagar').click();
     await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'Async_Paypal' }]);
-    // Reload the page after the outcome was shown: the app must open the shop, and not the bank's page again.
+    // Reload the page after the outcome was shown: the app must open the purchases page, and not the bank's page again.
     await page.reload();
     await expect(inView(page, 'kelda-recharge-type')).toBeVisible();
   });

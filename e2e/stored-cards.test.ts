@@ -32,8 +32,8 @@ test('adds a card, pays with it and deletes it', async ({ page, sandbox }) => {
   await expect(storedCards(page)).toContainText('Aún no dispone de tarjetas asociadas');
   await inView(page, '#addCard').click();
 
-  // Lose the answer after the back end has stored the card: the app must report the success and store the card only
-  // once.
+  // Lose the answer after the back end has stored the card: the app must show a success message, and store the card
+  // only once.
   sandbox.faults.add({ path: '/cards', method: 'POST', drop: 'answer', times: 1 });
   await fillCardForm(page, mastercard);
   await expect(page.getByText('¡Tarjeta añadida con éxito!')).toBeVisible();

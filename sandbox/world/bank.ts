@@ -17,7 +17,7 @@ export const cardExpiry = (): Pick<Card, 'month' | 'year'> => ({ month: 11, year
 export const specialCards = {
   /** The bank declines a payment with this card at once. */
   declined: '4000000000000002',
-  /** The bank accepts a payment with this card first and refuses it afterwards. */
+  /** The bank first accepts a payment with this card, and then refuses the same payment. */
   refused: '4000000000000010',
   /** A payment with this card stays pending. */
   pending: '4000000000000028',

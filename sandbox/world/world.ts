@@ -43,7 +43,7 @@ export class World {
    * usual format.
    */
   answerForm: AnswerFormName | undefined;
-  /** True if the app doesn't serve prepaid lines. Their template then only links to the shop. */
+  /** True if the app doesn't serve prepaid lines. Their template then only links to the operator's shop. */
   prepaidInShop = false;
   /** Whether a purchase from the balance needs a one-time code. */
   balanceCode = false;

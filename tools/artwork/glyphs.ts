@@ -1,4 +1,4 @@
-/** Line drawings on a grid of 24 × 24. Pictures draw them with round strokes, each in its own colour. */
+/** Line drawings on a grid of 24 × 24. The picture that contains a drawing sets the colour and width of its strokes. */
 const phone = '<rect x="7" y="2.5" width="10" height="19" rx="2.2"/><path d="M11 18.4h2"/>';
 const house = '<path d="M4 11l8-7 8 7v8.5a1 1 0 0 1-1 1H5a1 1 0 0 1-1-1z"/><path d="M10 20.5v-6h4v6"/>';
 const person = '<circle cx="12" cy="8" r="4"/><path d="M4.5 20.5c.8-4 3.8-6 7.5-6s6.7 2 7.5 6"/>';

@@ -23,7 +23,7 @@ export interface BillFile {
   /** Address that may contain the placeholders `{invoiceId}` and `{pathExtension}`. */
   url?: string | null;
   pathExtension?: string | null;
-  /** True if the file is saved, but not opened. */
+  /** True if the app should save the file instead of opening it. */
   isOnlySaved?: boolean;
 }
 

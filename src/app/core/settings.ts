@@ -39,7 +39,7 @@ export interface Settings {
   diagnosticsServerUrl: string;
   /** Key that requests to the identity back end contain. */
   identityApiKey: string;
-  /** Key that requests from devices to the header-enrichment host contain. */
+  /** Key that device builds send to the header-enrichment host. */
   contentApiKey: string;
   /**
    * "true" adds an id to each request that pays or creates an order, so that the back end can recognise repetitions.
@@ -114,9 +114,9 @@ export interface Settings {
   selfLoginBaseUrl: string;
   /** Salt for the signature in the address of the operator's shop. */
   selfLoginSalt: string;
-  /** Viewer that shows PDF files on devices. */
+  /** Viewer that shows PDF files in device builds. */
   documentViewerUrl: string;
-  /** Page that shows the card processor's form on devices. */
+  /** Page that shows the card processor's form in device builds. */
   bancardPageUrl: string;
   /** Origins whose messages are accepted as results of the card processor. */
   PROCESSOR_ORIGINS: readonly string[];

@@ -27,7 +27,8 @@ export class DetailsService {
 
   /**
    * Opens a page outside the app. Resolves with true once the user has returned from the page, so that the widget can
-   * load again. The web build, and devices in Nicaragua, can't detect the return: they resolve with false at once.
+   * load again. The web build, and device builds in Nicaragua, can't detect the return: they resolve with false at
+   * once.
    */
   async openOutside(address: string, title: string): Promise<boolean> {
     if (this.layout.isPlatformBrowser()) {

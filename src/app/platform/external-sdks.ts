@@ -11,8 +11,8 @@ export interface AnalyticsMessage {
 
 export abstract class SegmentNative {
   /**
-   * False if the build has no native analytics plugin: the service's web package then sends the events, also on
-   * devices.
+   * False if the build has no native analytics plugin: the service's web package then sends the events, also in device
+   * builds.
    */
   abstract readonly available: boolean;
   abstract track(message: AnalyticsMessage): void;

@@ -3,8 +3,8 @@ import { type UseStore, clear, createStore, del, get, set } from 'idb-keyval';
 import { KeyValueStore } from './key-value-store';
 
 /**
- * Stores the app's records in the browser's database, on all platforms. On devices, the web view keeps this database as
- * long as the app is installed.
+ * Stores the app's records in the browser's database, on all platforms. In device builds, the web view keeps this
+ * database as long as the app is installed.
  */
 @Injectable()
 export class IndexedDbStore implements KeyValueStore {

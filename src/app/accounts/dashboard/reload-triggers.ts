@@ -8,7 +8,7 @@ import { PageParts } from '@core/ui/page-parts';
 
 /**
  * Emits when the list of accounts has to load again: the connection has been back for a while, the user returned to the
- * app on a device, or a deep link arrived.
+ * app (only in device builds), or a deep link arrived.
  */
 export function reloadTriggers(): Observable<unknown> {
   const network = inject(NetworkInfo);

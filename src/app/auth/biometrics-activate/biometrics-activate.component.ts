@@ -24,7 +24,7 @@ const looks: Record<BiometricKind, { icon: string; subtitle: string }> = {
 };
 const notSetUp = -106;
 
-/** Offers to unlock the app with a fingerprint or the face, right after a sign-in on a device. */
+/** Offers to unlock the app with a fingerprint or the face, right after a sign-in in a device build. */
 @Component({
   selector: 'kelda-biometrics-activate',
   templateUrl: './biometrics-activate.component.html',

@@ -46,8 +46,8 @@ export class EmailVerificationComponent implements ViewWillEnter, OnDestroy {
   protected readonly username = pageData(emailVerificationHandOver)().username;
 
   constructor() {
-    // Listen for a failed sign-in at Auth0 only on devices, where this page stays open meanwhile. Browsers load the
-    // page again after the sign-in.
+    // Listen for a failed sign-in at Auth0 only in device builds, where this page stays open meanwhile. Browsers load
+    // the page again after the sign-in.
     if (this.settings.isBrowserBuild === 'true') return;
     this.dataEvents
       .getDataEvent('SHOW_AUTH0_RETRY_POPUP')

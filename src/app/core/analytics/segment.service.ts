@@ -127,7 +127,10 @@ function keepAnonymousId(id: string | null | undefined): void {
   if (id) segmentAnonymousId.set(id);
 }
 
-/** Returns properties that say who opened the session, if it was opened with a one-time token in a link. */
+/**
+ * Returns details of the sign-in if the user followed a link with a one-time token: the service that signed them in,
+ * the operator's agent who sent the link, and the link's recipient. Empty after other sign-ins.
+ */
 function oneTimeTokenFields(): Properties {
   if (userType.get() !== 'ott') return {};
   return {

@@ -49,7 +49,7 @@ export class TrackingService {
     this.segment.setTracking({ event, properties });
   }
 
-  /** Sends an event with the properties of the business customer, but without those of the account. */
+  /** Sends an event with the `businessProperties` of the selected account, but without its `accountProperties`. */
   segmentTrackWithAccountDetails(event: string, own: Properties): void {
     const { screen_path, ...common } = this.commonProperties();
     const properties = {

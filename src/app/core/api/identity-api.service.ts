@@ -9,7 +9,10 @@ import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 
 type TokenAnswer = IdentityResponse<SessionTokens>;
 
-/** Answer of the header-enrichment host, which identifies the line: by a hash on devices, by a code on the web. */
+/**
+ * Answer of the header-enrichment host, which identifies the line: by a hash in device builds, by a code in the web
+ * build.
+ */
 export interface HeaderCheck {
   hash?: string | null;
   code?: string | null;
@@ -133,8 +136,8 @@ export class IdentityApiService {
   }
 
   /**
-   * Renews the tokens of an Auth0 session on a device. Resolves with the HTTP failure instead of rejecting. An answer
-   * without `id_token` doesn't renew the session.
+   * Renews the tokens of an Auth0 session in device builds. Resolves with the HTTP failure instead of rejecting. An
+   * answer without `id_token` doesn't renew the session.
    */
   refreshTokenForAuth0Device(refreshToken: string): Promise<Auth0Tokens | HttpErrorResponse | undefined> {
     const { AUTH0_CLIENT_ID, AUTH0_CLIENT_SECRET } = this.settings;

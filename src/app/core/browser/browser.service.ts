@@ -60,8 +60,8 @@ export class BrowserService {
   private readonly layout = inject(LayoutService);
 
   /**
-   * True for a moment after the app has opened a page on a device, so that a second tap has no effect. Code that must
-   * open a page in any case sets this to false first.
+   * True for a moment after a device build has opened a page, so that a second tap has no effect. Code that must open a
+   * page in any case sets this to false first.
    */
   isWebviewOpen = false;
 
@@ -94,8 +94,8 @@ export class BrowserService {
   }
 
   /**
-   * Opens a page on a device. Resolves with true once the user has returned from the page, or with false if another
-   * page was opened just before.
+   * Opens a page in device builds. Resolves with true once the user has returned from the page, or with false if
+   * another page was opened just before.
    */
   async openOnce(address: string, title: string, target?: Target): Promise<boolean> {
     if (this.isWebviewOpen) return false;
@@ -164,7 +164,7 @@ export class BrowserService {
     return this.openBrowser(address, 'Términos y Condiciones');
   }
 
-  /** Returns the address of the page that ends the Auth0 session of a device. */
+  /** Returns the address of the page that ends the Auth0 session of a device build. */
   getRedirectUrl(): string {
     const [tenant, returnTo] = [auth0Address(this.settings), auth0ReturnAddress(this.settings)];
     return `${tenant}/v2/logout?client_id=${this.settings.AUTH0_CLIENT_ID}&returnTo=${returnTo}`;

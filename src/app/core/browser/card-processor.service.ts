@@ -42,8 +42,8 @@ export class CardProcessorService {
   private window?: Window;
 
   /**
-   * Last outcome that the card processor's page reported: a message for the customer on the web, a return address on
-   * devices.
+   * Last outcome that the card processor's page reported: a message for the customer in the web build, a return address
+   * in device builds.
    */
   readonly addBancardStatusUrl = this.session.value<string>();
   /** True if the card processor's page last reported a success, such as that it has stored a card. */

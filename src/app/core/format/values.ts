@@ -39,7 +39,10 @@ export function getFormattedValue(record: Fields, name: string): Shown {
   return [field, formattedValue, value].find(isShown) ?? '';
 }
 
-/** Returns the price in a field. Back ends send it as a plain value, a list of prices, one price, or only a text. */
+/**
+ * Returns the price in a field, whichever format the back end uses. If the field contains a list of prices, returns the
+ * first.
+ */
 export function getPriceValue(record: Fields, name: string): Shown {
   const field = fieldOf(record, name);
   if (typeof field === 'number' || typeof field === 'string') return field;

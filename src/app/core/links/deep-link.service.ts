@@ -213,7 +213,7 @@ export class DeepLinkService {
         const { norvoMoneyCode } = this;
         const isOpen = await (await this.targets()).open(link.request, accounts, norvoMoneyCode);
         if (isLatest()) {
-          // Undefined means that the session has ended: keep the deep link for the next sign-in.
+          // If `isOpen` is undefined, the session has ended: keep the deep link for the next sign-in.
           if (isOpen === undefined) this.keepForNextTry(link);
           else {
             this.waiting = undefined;

@@ -13,8 +13,8 @@ interface ParsedLink {
  */
 export function addressOf(url: string): string | undefined {
   const link = parsed(url);
-  // Some mail services put a link inside another one. The inner link counts only if it has the same host, because its
-  // path is opened in this app.
+  // Some mail services put a link inside another one. Use the inner link only if both links have the same host.
+  // Otherwise, this app would open a path of another site.
   const [, wrapped] = /[?&]redirect=(.+)$/.exec(url) ?? [];
   const inner = wrapped && (parsed(wrapped) ?? parsed(decoded(wrapped.split('&', 1)[0])));
   return (inner && inner.host === link?.host ? inner : link)?.address;

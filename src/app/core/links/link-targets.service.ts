@@ -89,8 +89,8 @@ export class LinkTargetsService {
   private async openPurchases(account: UserAccount, section: string | undefined): Promise<true | undefined> {
     if (!(await this.openAccount(account))) return undefined;
     if (!this.hasPurchases()) return true;
-    // Remember that a link opened the purchases: if the user closes them on a device, the account's first tab then
-    // opens.
+    // Remember that a link opened the purchases page: when the user closes it in a device build, the account's first
+    // tab opens.
     if (!this.onWeb) isDeeplinkForCompras.set('true');
     await this.routes.navigateToComprar(section);
     return true;

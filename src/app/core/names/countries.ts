@@ -49,9 +49,9 @@ type CountryFeature =
    * lets them repay it.
    */
   | 'loanRequests'
-  /** Devices measure the mobile network if their users consent. */
+  /** Device builds measure the mobile network if the user consents. */
   | 'networkMeasurement'
-  /** Customers can request the phone's settings for mobile data by SMS. */
+  /** Customers can send an SMS to receive the phone's settings for mobile data. */
   | 'settingsByMessage'
   /** Lines can be topped up with the codes of printed top-up cards. */
   | 'scratchCards'

@@ -6,7 +6,7 @@ import { TrackingService } from '../analytics/tracking.service';
 import { countryRules } from '../names/countries';
 import { SETTINGS } from '../settings';
 
-/** Measures the mobile network on devices whose users have consented. */
+/** Measures the mobile network in device builds, if the user has consented. */
 @Injectable({ providedIn: 'root' })
 export class NetworkTestsService {
   private readonly settings = inject(SETTINGS);

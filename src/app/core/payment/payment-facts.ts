@@ -134,8 +134,8 @@ interface MethodRow {
   /** Set if the payment method can be stored to pay later bills. "only": it can't be used for anything else. */
   subscribes?: 'too' | 'only';
   /**
-   * True if the accounts with which customers pay are stored for later payments. If such an account pays a bill, no
-   * analytics event reports the outcome.
+   * True if customers can store the accounts from which they pay with this method. If a bill is paid with such a
+   * method, no analytics event reports the outcome.
    */
   keepsAccounts?: true;
   /**

@@ -107,7 +107,7 @@ export type SeveralBillsCard = BackendResponse<
 >;
 
 interface OpenBill {
-  /** Id of the bill. Requests that pay the bill contain its `formattedValue`. */
+  /** Id of the bill. Requests that pay the bill contain the `formattedValue` of this id. */
   invoiceId?: BackendValue | null;
   /** Whether the bill can be paid together with others (`value`), and whether the customer can deselect it (`show`). */
   selected?: BackendValue<boolean> | null;

@@ -48,7 +48,7 @@ export type InternetUsage = BackendResponse<
   },
   CardConfig<'showDetail' | 'purchase' | 'showDetailWebComponent'> & { footer?: BackendValue<string> | null }
 > & {
-  /** Time after which the address of the details page in this answer may no longer work. */
+  /** Date and time after which this answer's link to the details page may no longer work. */
   expirationDate?: string | null;
 };
 

@@ -231,7 +231,7 @@ export interface InternetPackageGroups {
   products?: ListOf<InternetPackageGroup>;
 }
 
-/** Additional internet packages in Colombia and Nicaragua, where the back end sends one list. */
+/** Additional internet packages in Colombia and Nicaragua, where the back end sends them without groups. */
 export interface InternetPackageList {
   USD?: ListOf<InternetPackage>;
 }

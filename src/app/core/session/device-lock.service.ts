@@ -71,8 +71,8 @@ export class DeviceLock {
    */
   async unlockAtStart(): Promise<boolean> {
     if (!(await this.isUnlockDue())) return true;
-    // Count the absence before the start as if the app had left the screen once. A failed biometric prompt is repeated
-    // only if the app has left the screen twice (see `wasInterrupted`).
+    // Count the absence before the start as the first time that the app left the screen. If it leaves the screen again
+    // during the biometric prompt, the failed prompt is repeated (see `wasInterrupted`).
     this.pauses++;
     return this.askToUnlock();
   }
@@ -207,7 +207,8 @@ export class DeviceLock {
 
 /**
  * Returns the time at which the user was last in the app before this start: after a reload as a date, otherwise by the
- * phone's uptime. The stored date is deleted, because anybody can change the device's date.
+ * phone's uptime. The date is deleted, so that it counts for this start only. Otherwise, somebody could later set the
+ * phone's clock back to that date to avoid the lock.
  */
 function lastMoment(): Moment {
   const date = Number(lastSeen.get());

@@ -18,8 +18,8 @@ export function switchLock(isOn: boolean): void {
  * over the lock of another user. Call it before `userUUID` changes to the new user.
  */
 export function restoreLockOf(user: string | undefined): void {
-  // Assume that the last user turned on the lock if no user is stored, because the first versions of the app didn't
-  // store one.
+  // If the lock is on but its user isn't stored, treat the last user as the one who turned it on. The first versions of
+  // the app didn't store that user.
   if (isBiometricsEnabled.get() === 'true' && !biometricsOwner.get()) {
     biometricsOwner.set(userUUID.get() ?? previousUserUUID.get());
   }

@@ -3,7 +3,8 @@ import { SecureStore } from '@platform/secure-store';
 import { rememberCheck, savedUsername } from '../storage/stored-keys';
 
 /**
- * Stores the user name that the sign-in page fills in: on devices in the secure store, otherwise in browser storage.
+ * Stores the user name that the sign-in page fills in: in device builds in the secure store, otherwise in browser
+ * storage.
  */
 @Injectable({ providedIn: 'root' })
 export class SavedUsernameService {

@@ -28,12 +28,12 @@ export class UserInfoService {
   private readonly session = inject(SessionState);
 
   readonly userInfo = this.session.value<ParsedUserDetail>();
-  /** First name from the list of accounts, which arrives before the user's details. */
+  /** The user's first name as the list of accounts contains it. It is known before the user's details are loaded. */
   readonly givenName = this.session.value<string>();
   private readonly documents = this.session.value<DocumentSummary>();
   /** Summary of the user's identity documents. Undefined until the user's details were requested in this visit. */
   readonly documentSummary = this.documents.asReadonly();
-  /** First name for greetings. */
+  /** The user's first name, for greetings. */
   readonly displayName = computed(() => this.userInfo()?.firstName || this.givenName());
 
   private latest?: Promise<boolean | undefined>;
@@ -89,7 +89,8 @@ export class UserInfoService {
     if (!user) return;
     const stored = await this.appStorage.getFromStorage('user_account_data');
     if (!stored || this.userInfo() || user !== userUUID.get()) return;
-    // Parse the details again, because an older version of the app stored fewer fields.
+    // Parse the stored details like an answer of the back end. This adds the fields that an older version of the app
+    // didn't store.
     this.userInfo.set(parseUserDetail({ body: unifyFieldTypes(JSON.parse(stored)) }));
   }
 }

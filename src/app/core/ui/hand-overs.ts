@@ -117,7 +117,7 @@ export const usersHandOver = new HandOver<{
   alert?: { type: 'success'; text: string };
 }>();
 
-/** Data for the page that invites somebody to share accounts. */
+/** Data for the page on which users give somebody else access to their accounts. */
 export const addGroupHandOver = new HandOver<
   /** Reason why the user can't invite anybody: no accounts to share, or no verified document. */
   | { flowType: 'empty' | 'notVerified' }

@@ -15,8 +15,8 @@ export class LayoutService {
   private readonly wide = signal(isWide());
 
   /**
-   * Whether to draw the desktop layout. It follows the window's width on the web; a device keeps the layout it started
-   * with.
+   * Whether to draw the desktop layout. In the web build, it follows the window's width. A device build keeps the
+   * layout it started with.
    */
   readonly isDesktop: Signal<boolean> = this.wide.asReadonly();
 

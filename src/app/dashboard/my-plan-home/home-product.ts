@@ -67,9 +67,8 @@ export function offeringGroups(offering: ProductOffering, country: CountryCode):
   const described = shownFacts.includes('description')
     ? devices.map((device) => shownOf(deviceFields.map((field) => device[field])))
     : [];
-  // The group with one model and one identifier takes them from two entries of the list of devices. In Nicaragua, the
-  // model is in the first entry and the identifier in the second. Elsewhere, the model is in the second entry and the
-  // identifier in the third.
+  // If the page shows a single model and a single identifier, they come from two installed devices. In Nicaragua, they
+  // are the first device's model and the second one's identifier. Elsewhere, they come from the second and third device.
   const first = country === 'NI' ? 0 : 1;
   const named = shownFacts.includes('name')
     ? [devices[first]?.modelName, devices[first + 1]?.extendedUniqueIdentifier].filter((value) => value != null)

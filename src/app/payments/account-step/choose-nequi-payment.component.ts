@@ -128,7 +128,10 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     const isWanted = this.isPasswordlessSession() && this.pageData.payment && this.form() && signUpForm?.showForm;
     return isWanted ? signUpForm : undefined;
   });
-  /** Bancolombia's own form, which has a checkbox for storing the account and a note on security. */
+  /**
+   * Back end's description of the form for a new Bancolombia account. Only this form has a checkbox for storing the
+   * account, and a note on security.
+   */
   protected readonly asyncForm = computed(() =>
     this.facts.hasAccountForm && this.form() ? this.config().forms?.asyncForm : undefined,
   );

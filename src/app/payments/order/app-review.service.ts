@@ -6,7 +6,7 @@ import { AppStoreService } from '@core/browser/app-store.service';
 import { showAppReview } from '@core/storage/stored-keys';
 import { LayoutService } from '@core/ui/layout.service';
 
-/** Asks for a rating in the app store after a successful payment. Only devices do this. */
+/** Asks for a rating in the app store after a successful payment. Only device builds do this. */
 @Injectable({ providedIn: 'root' })
 export class AppReviewService {
   private readonly configuration = inject(ConfigurationApiService);

@@ -10,7 +10,10 @@ import type { AsyncOrderAnswer, AsyncOrderRequest, AsyncOrderUpdate } from '@cor
 import { SETTINGS } from '@core/settings';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
 
-/** Creates orders that an account, a bank or a wallet pays. An order that is never paid costs nothing. */
+/**
+ * Creates orders that are paid through a bank, a wallet or another outside service. An order that is never paid costs
+ * nothing.
+ */
 @Injectable({ providedIn: 'root' })
 export class AsyncOrdersService {
   private readonly api = inject(AsyncOrdersApiService);

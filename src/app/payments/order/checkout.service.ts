@@ -25,7 +25,10 @@ export type PayingWork = () => Promise<PaymentEnd | FollowingPage | undefined>;
 export interface PaymentAttempt {
   /** True if the summary, or another page that follows the payment, has opened. */
   isNextPageOpen: boolean;
-  /** Set if nothing was paid and the page has to tell the customer why. They may then pay again. */
+  /**
+   * Reason why nothing was paid. The page has to show its `text`, and the customer may pay again. Undefined if there is
+   * nothing to show.
+   */
   refusal?: Refusal;
 }
 

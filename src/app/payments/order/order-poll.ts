@@ -35,7 +35,7 @@ export const finalStates = {
   /** Final states of orders that are paid at a bank or from a wallet. */
   accountOrders,
   cardOrders,
-  /** Final states of a pending payment whose page is no longer open. */
+  /** Final states of a pending payment, whichever payment method it was made with. */
   pendingPayments: (method: PaymentMethodCode | undefined, country: CountryCode): FinalStates =>
     ['wallet', 'qr'].includes(factsOfMethod(method).group ?? '') ? accountOrders : cardOrders(country),
 };

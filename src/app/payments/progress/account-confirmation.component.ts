@@ -147,7 +147,7 @@ export class AccountConfirmationComponent implements OnInit {
 
   /**
    * Shows how many minutes the user has left to accept the payment, or the storing of their account, in the bank's app.
-   * At the end, tells the back end that they have accepted. Leaving the page stops the countdown.
+   * When the time is up, calls `confirm`, as if the user had pressed the button. Leaving the page stops the countdown.
    */
   private countDown(minutes: number): void {
     const leaving = this.router.events.pipe(filter((event) => event instanceof NavigationStart));

@@ -15,7 +15,10 @@ export interface ShortFormField {
   readonly maxLength?: number;
 }
 
-/** Form with a few fields and a button that sends them. The button works only with valid fields, and once per press. */
+/**
+ * Form with a few fields and a button that sends them. The button is disabled while a field is invalid, and while the
+ * form is being sent.
+ */
 @Component({
   selector: 'kelda-short-form',
   imports: [FormFieldComponent, IonButton, ReactiveFormsModule, TranslatePipe],

@@ -25,8 +25,8 @@ export class AppOfflineComponent {
 
   private readonly features = countryRules[inject(SETTINGS).countryCode].features;
   /**
-   * Numbers of the tips on how to restore the connection. Only some countries have the last tip, which is about phone
-   * settings that arrive by SMS.
+   * Numbers of the tips on how to restore the connection. Only some countries have the last tip: customers send an SMS
+   * to receive the phone's settings for mobile data.
    */
   protected readonly notes = this.features.includes('settingsByMessage') ? [1, 2, 3, 4] : [1, 2, 3];
   protected readonly openNote = signal<number | undefined>(undefined);

@@ -114,7 +114,10 @@ export class RemoteComponentComponent {
     this.host.append(element);
   }
 
-  /** Refreshes the component if the address contains the parameter `force_update` and the component's tag. */
+  /**
+   * Makes the component load its data again if the page's address contains `force_update`, and names this component in
+   * `tagHtml`.
+   */
   private refreshWhenAsked(): void {
     const { tagHtml, force_update: isAsked } = this.router.routerState.snapshot.root.queryParams;
     if (!isAsked || String(tagHtml).toLowerCase() !== this.component().tagHtml.toLowerCase()) return;

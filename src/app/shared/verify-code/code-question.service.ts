@@ -137,7 +137,8 @@ export function sixDigitCode(title: string, description: string): CodeTemplate {
     config: {
       title: { show: true, value: title },
       description: { show: true, value: description },
-      // With `cancel`, the button for requesting a new code is only outlined, so that the button "confirm" stands out.
+      // `cancel` adds no button here. It only makes the dialog outline the button for requesting a new code, so that
+      // the button "confirm" stands out.
       actions: { cancel: { show: true } },
       forms: { code: { show: true, type: 'tel', label: 'VERIFY_CODE.TEXTLABEL', validations } },
     },

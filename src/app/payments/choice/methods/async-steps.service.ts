@@ -14,7 +14,10 @@ import type { MethodChoice, MethodSteps, NextStep } from './method-steps';
 
 type AsyncOrder = PaymentWithOrder<OrderedPayment, AsyncOrderAnswer>;
 
-/** Next step for accounts, banks and other methods that are paid on an outside page. The step depends on the order. */
+/**
+ * Next step for payments through a bank, or from an account at an outside wallet such as Nequi. The order decides which
+ * step it is.
+ */
 @Injectable({ providedIn: 'root' })
 export class AsyncSteps implements MethodSteps {
   private readonly choiceReports = inject(ChoiceReportsService);
@@ -59,7 +62,8 @@ export class AsyncSteps implements MethodSteps {
       ...this.orders.subjectOf(payment, option),
     });
     if (!answer) return undefined;
-    // If the payment needs a one-time code, open the page with the form, which also asks for the code.
+    // If the payment needs a one-time code, open the step with the form for the payer's data, which also asks for the
+    // code.
     if (factsOfMethod(method).place === 'code') return bankForm(choice, ordered);
     const redirectUrl = outsidePageOf(answer, method);
     return {
