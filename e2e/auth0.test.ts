@@ -23,7 +23,7 @@ test('shows a loading picture after the return from Auth0, and stores only one t
 });
 
 test(
-  'keeps the session in two tabs that start with an expired token',
+  'keeps the session in two browser tabs that start with an expired token',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     await signInAtAuth0(page);
@@ -42,7 +42,7 @@ test('ends the session at Auth0, too, when the user signs out', { tag: '@phone' 
 });
 
 test(
-  'asks for a password in every tab after a sign-out that didn’t reach Auth0',
+  'asks for a password in every browser tab after a sign-out that didn’t reach Auth0',
   { tag: '@phone' },
   async ({ page, context }) => {
     // Open Auth0's sign-in page in a second browser tab, before the user signs in in the first one.
@@ -101,7 +101,7 @@ test('changes the password by an SMS code if the user has no e-mail', { tag: '@p
   expect(pablo?.password).toBe('Nueva123!');
 });
 
-test('shows the user who signed in last in every tab', { tag: '@phone' }, async ({ page, context, sandbox }) => {
+test('a new sign-in replaces the user in every browser tab', { tag: '@phone' }, async ({ page, context, sandbox }) => {
   const older = await context.newPage();
   await older.goto('/ingresar');
   await older.locator('#goToLogin').click();
@@ -131,23 +131,27 @@ for (const { name, user, tokenStatus, reason } of [
     reason: 'Por favor intenta de nuevo con otro método',
   },
 ]) {
-  test(`tells ${name} why the account of another tab opens`, { tag: '@phone' }, async ({ page, context, sandbox }) => {
-    const older = await context.newPage();
-    await older.goto('/ingresar');
-    await older.locator('#goToLogin').click();
-    await signInAtAuth0(page, 'bruno');
-    await expect(page).toHaveURL(signedInUrl);
-    if (tokenStatus) sandbox.faults.add({ path: '/oauth/token', status: tokenStatus });
-    await submitAuth0Form(older, user);
-    const alert = older.getByRole('alertdialog');
-    await expect(alert).toContainText(reason);
-    await alert.getByRole('button', { name: 'OK' }).click();
-    await expect(older).toHaveURL(signedInUrl);
-    expect(await stored(older, 'currentuser')).toBe('bruno@kelda.test');
-    await older.reload();
-    await expect(older.getByRole('button', { name: 'Mi perfil' }).locator('visible=true')).toBeVisible();
-    await expect(alert).toHaveCount(0);
-  });
+  test(
+    `tells ${name} why the sign-in failed, and keeps the session of another browser tab`,
+    { tag: '@phone' },
+    async ({ page, context, sandbox }) => {
+      const older = await context.newPage();
+      await older.goto('/ingresar');
+      await older.locator('#goToLogin').click();
+      await signInAtAuth0(page, 'bruno');
+      await expect(page).toHaveURL(signedInUrl);
+      if (tokenStatus) sandbox.faults.add({ path: '/oauth/token', status: tokenStatus });
+      await submitAuth0Form(older, user);
+      const alert = older.getByRole('alertdialog');
+      await expect(alert).toContainText(reason);
+      await alert.getByRole('button', { name: 'OK' }).click();
+      await expect(older).toHaveURL(signedInUrl);
+      expect(await stored(older, 'currentuser')).toBe('bruno@kelda.test');
+      await older.reload();
+      await expect(older.getByRole('button', { name: 'Mi perfil' }).locator('visible=true')).toBeVisible();
+      await expect(alert).toHaveCount(0);
+    },
+  );
 }
 
 test('asks to set a fast clock, at the sign-in and at a renewal', { tag: '@phone' }, async ({ page }) => {
@@ -165,7 +169,7 @@ test('asks to set a fast clock, at the sign-in and at a renewal', { tag: '@phone
   await expect(page.getByRole('alertdialog')).toContainText('Ajusta el reloj e intenta de nuevo.');
 });
 
-test('lets another user sign in in any tab after a refused sign-in', { tag: '@phone' }, async ({ page, context }) => {
+test('lets another user sign in after a refusal, in any browser tab', { tag: '@phone' }, async ({ page, context }) => {
   await signInAtAuth0(page, 'sinverificar@kelda.test');
   await expect(page).toHaveURL('/ingresar/correo/verificacion');
   await page.goBack();

@@ -33,7 +33,7 @@ const goBack = (page: Page) => page.goBack({ waitUntil: 'commit' });
 test.skip(!findChromium(fullBrowsers), 'No installed browser has a back-forward cache');
 
 test.describe('the back button doesn’t show the page of a user who has signed out', { tag: '@phone' }, () => {
-  test('in another tab', async ({ page, context }) => {
+  test('in another browser tab', async ({ page, context }) => {
     const returned = await watchReturns(page);
     await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Facturación');
@@ -52,7 +52,7 @@ test.describe('the back button doesn’t show the page of a user who has signed 
     expect(await returned()).toBe('hidden');
   });
 
-  test('in the same tab, before the next user has signed in', async ({ page }) => {
+  test('in the same browser tab, before the next user has signed in', async ({ page }) => {
     const returned = await watchReturns(page);
     await startAs(page, 'elena@kelda.test');
     await signOut(page);
@@ -69,7 +69,7 @@ test.describe('the back button doesn’t show the page of a user who has signed 
   test.describe('at Auth0', () => {
     test.use({ auth0: true, country: 'SV' });
 
-    test('in the same tab', async ({ page, sandbox }) => {
+    test('in the same browser tab', async ({ page, sandbox }) => {
       const returned = await watchReturns(page);
       await signInAtAuth0(page, 'bruno');
       await openTab(page, 'Facturación');
@@ -87,7 +87,7 @@ test.describe('the back button doesn’t show the page of a user who has signed 
 test.describe('a payment on the bank’s page', { tag: '@phone' }, () => {
   test.use({ country: 'SV' });
 
-  test('continues in the app when the browser restores its page from the cache', async ({ page, sandbox, request }) => {
+  test('continues when the back button restores the app’s page from the cache', async ({ page, sandbox, request }) => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     await inView(page, 'kelda-choose-payment-method').getByRole('button', { name: 'PayPal' }).click();

@@ -143,7 +143,7 @@ test('asks for the password when the session expires, and signs out if the user 
 });
 
 test(
-  'keeps the sign-in pages open for a session without a password, and ends it',
+  'opening a sign-in page ends a session without a password, and the page stays open',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     for (const [address, field] of [
@@ -162,7 +162,7 @@ test(
 );
 
 test(
-  'sets the password of the existing customer, even if another tab is opened meanwhile',
+  'sets the password of the existing customer, even if another browser tab is opened meanwhile',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     await signInByLine(page, sandbox, 'julia');
@@ -184,7 +184,7 @@ test(
 );
 
 test(
-  'replaces a session without a password, which another tab has opened, at a sign-in',
+  'a sign-in replaces a session without a password that another browser tab has opened',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     await page.goto('/ingresar/correo-contraseña');
@@ -208,7 +208,7 @@ test(
 );
 
 test(
-  'replaces a forgotten password, even if another tab has opened a session without one',
+  'replaces a forgotten password, even if another browser tab has opened a session without one',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     await page.goto('/ingresar/correo-contraseña');

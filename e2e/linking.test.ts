@@ -235,7 +235,7 @@ test.describe('in a session that was opened through Auth0', () => {
   );
 });
 
-test('removes the last account', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('removes the user’s only account', { tag: '@phone' }, async ({ page, sandbox }) => {
   const { customers, unlinkedHome } = sandbox.state;
   const hugo = customers.find(({ user }) => user === 'hugo');
   hugo?.lines.push(unlinkedHome);

@@ -50,7 +50,7 @@ test.describe('on an Android device', { tag: '@phone' }, () => {
   });
 });
 
-test('the browser’s back button leads from the first tab to the list of accounts, even with a single one', async ({
+test('the browser’s back button leads from the first tab to the list of accounts, even if it has only one', async ({
   page,
 }) => {
   await signIn(page, 'ana@kelda.test');

@@ -123,7 +123,7 @@ for (const device of [undefined, 'android'] as const) {
 }
 
 test(
-  'deletes the data of a customer whose session another tab replaces',
+  'deletes the data of a customer whose session another browser tab replaces',
   { tag: '@phone' },
   async ({ page, context, sandbox }) => {
     const bruno = sandbox.state.customer('bruno');
@@ -150,7 +150,7 @@ test(
 test.describe('in Colombia, where customers accept a payment in Nequi’s app', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 
-  test('a sign-out in another tab removes the data of a payment that waits for Nequi', async ({
+  test('a sign-out in another browser tab removes the data of a payment that waits for Nequi', async ({
     page,
     context,
     sandbox,

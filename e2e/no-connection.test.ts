@@ -227,12 +227,12 @@ test.describe('in a country that uses Auth0', { tag: '@phone' }, () => {
 
 for (const [page, options, button] of [
   ["Auth0's", { auth0: true, country: 'SV' }, '#goToLogin'],
-  ["the network's", { country: 'CO' }, '#hePhoneLoginNotCurrentCountry'],
+  ["the mobile network's", { country: 'CO' }, '#hePhoneLoginNotCurrentCountry'],
 ] as const)
   test.describe(`a sign-in on ${page} page`, { tag: '@phone' }, () => {
     test.use(options);
 
-    test('doesn’t leave the app without a connection', async ({ page, context, sandbox }) => {
+    test('doesn’t open that page while the connection is lost', async ({ page, context, sandbox }) => {
       sandbox.state.mobileNetworkUser = undefined;
       await page.goto('/');
       await page.evaluate(() => navigator.serviceWorker.ready);

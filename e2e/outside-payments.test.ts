@@ -128,7 +128,7 @@ test.describe('on a device, where the bank’s page opens outside the app', { ta
   const comeBack = (page: Page) => page.evaluate(() => window.keldaDevice?.resume());
   const pressBackKey = (page: Page) => page.evaluate(() => window.keldaDevice?.pressBackKey());
 
-  test('shows the outcome when the customer returns to the app, and the back key doesn’t leave it', async ({
+  test('shows the outcome when the customer returns to the app, even after a press of the back key', async ({
     page,
     sandbox,
   }) => {

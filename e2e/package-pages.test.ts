@@ -54,7 +54,7 @@ for (const [what, query, form] of [
   });
 }
 
-test('the captive page opens the app once another tab has a session', async ({ page }) => {
+test('the captive page opens the app once another browser tab has a session', async ({ page }) => {
   await page.goto(`${site}/captive.html`);
   await expect(page.getByAltText('Cargando')).toBeVisible();
   const app = await page.context().newPage();

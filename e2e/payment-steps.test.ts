@@ -30,7 +30,7 @@ test('each step of a payment leads back to the previous one, but not forward aga
   expect(sandbox.state.charges).toEqual([]);
 });
 
-test('returns to the shop after a reload at any step of a purchase', { tag: '@phone' }, async ({ page, sandbox }) => {
+test('returns to the purchases page after a reload at any step', { tag: '@phone' }, async ({ page, sandbox }) => {
   await startAs(page, 'ana@kelda.test');
   await openTab(page, 'Compras');
   const steps = [

@@ -26,7 +26,7 @@ test.describe('a payment whose outcome is unknown', { tag: '@phone' }, () => {
     await expect.poll(() => sandbox.state.charges).toHaveLength(1);
   };
 
-  test('isn’t mentioned in another tab', async ({ page, context, sandbox }) => {
+  test('isn’t mentioned in another browser tab', async ({ page, context, sandbox }) => {
     // Keep this delay shorter than the time for which a toast is visible: if the other browser tab shows one by
     // mistake, the test must still find it.
     await payFor(page, sandbox, { delay: 2000, times: 1 });
@@ -38,7 +38,7 @@ test.describe('a payment whose outcome is unknown', { tag: '@phone' }, () => {
     await expect(notice(page)).toHaveCount(0);
   });
 
-  test('is reported to its own customer at their next sign-in if another tab signs out', async ({
+  test('is reported to its own customer at their next sign-in if another browser tab signs out', async ({
     page,
     context,
     sandbox,

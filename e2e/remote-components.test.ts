@@ -13,7 +13,7 @@ test('shows a remote component in a card and on its own page, and handles its ev
   await expect(inView(page, 'kelda-master-detail')).toContainText('Para la cuenta');
 });
 
-test("opens a component from a card's button under the button's title, also after a reload", async ({ page }) => {
+test("a card's button opens a remote component on a page with its own title, also after a reload", async ({ page }) => {
   await startAs(page, 'carla@kelda.test');
   await openTab(page, 'Consumos');
   await inView(page, '#verDetallesWcBtnClick').click();

@@ -123,7 +123,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
 test.describe('in Colombia', { tag: '@phone' }, () => {
   test.use({ country: 'CO', device: 'android' });
 
-  test('keeps consent, back end, network card and measurement in step after each answer', async ({ page, sandbox }) => {
+  test('measures the network only while the back end stores the user’s consent', async ({ page, sandbox }) => {
     const permission = '/api/v2.0/app/user/permission';
     const consent = inView(page, '#authToggleID');
     const expectAll = async (isGiven: boolean) => {

@@ -21,7 +21,7 @@ test('renews a token that expires during many requests once, and repeats them', 
   expect(answers('/auth/refresh-token')).toEqual([200]);
 });
 
-test.describe('with a second tab', { tag: '@phone' }, () => {
+test.describe('with a second browser tab', { tag: '@phone' }, () => {
   test.beforeEach(async ({ page, sandbox }) => {
     await signIn(page, 'elena@kelda.test', undefined, { remembered: true });
     // Wait for the page's last request. If it were sent after a test has expired the tokens, it would renew them too
@@ -73,7 +73,7 @@ const forbidStorage = () => {
 test.describe('in a browser that stores nothing', { tag: '@phone' }, () => {
   for (const [why, prepare] of [
     ['its storage is full', fillStorage],
-    ['it forbids its storage', forbidStorage],
+    ['it forbids access to its storage', forbidStorage],
   ] as const) {
     test(`lets a customer sign in and buy if ${why}`, async ({ page }) => {
       await page.addInitScript(prepare);
@@ -115,7 +115,7 @@ test('explains that the session has expired, and fills in the user name for the 
 test.describe('in a country whose mobile network signs users in', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 
-  test('ignores a link with a foreign sign-in code, even if a sign-in was started in another tab', async ({
+  test('ignores a link with an unrequested sign-in code, even if another browser tab has started a sign-in', async ({
     page,
     context,
     sandbox,
@@ -152,10 +152,10 @@ test('keeps the session after a reload at any address, and returns to its page',
   }
 });
 
-test.describe('signing out works', { tag: '@phone' }, () => {
+test.describe('after a sign-out, the next user doesn’t see the previous user’s account', { tag: '@phone' }, () => {
   for (const [why, prepare] of [
     [
-      'refuses its database',
+      'refuses access to its database',
       () => {
         IDBFactory.prototype.open = () => {
           throw new DOMException('Refused by the flow', 'SecurityError');
@@ -171,7 +171,7 @@ test.describe('signing out works', { tag: '@phone' }, () => {
       },
     ],
   ] as const) {
-    test(`if the browser ${why}`, async ({ page }) => {
+    test(`even if the browser ${why}`, async ({ page }) => {
       await page.addInitScript(prepare);
       await signIn(page, 'elena@kelda.test');
       await page.getByRole('button', { name: 'Pospago' }).click();

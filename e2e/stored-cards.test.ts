@@ -174,7 +174,7 @@ test.describe('in Paraguay', () => {
     },
   );
 
-  test('shows the outcome of a payment in the processor’s window', async ({ page, sandbox }) => {
+  test('the app shows the outcome of a payment that was made in the processor’s window', async ({ page, sandbox }) => {
     await startAs(page, 'ana@kelda.test');
     await choosePackage(page, 'Internet 1 GB');
     const choice = inView(page, 'kelda-choose-payment-method');

@@ -17,7 +17,7 @@ const atBank = (page: Page, choice: string) => page.getByRole('button', { name: 
 test.describe('while the customer authorises a payment on the wallet’s page', () => {
   test.use({ country: 'SV' });
 
-  test('another tab can use another method, and the first one keeps its payment', async ({
+  test('another browser tab can use another payment method, and the first one keeps its payment', async ({
     page,
     context,
     sandbox,
@@ -35,7 +35,7 @@ test.describe('while the customer authorises a payment on the wallet’s page', 
     expect(sandbox.state.charges).toEqual([]);
   });
 
-  test('another tab can name another payer, and the first one sends the code to its own', async ({
+  test('sends the one-time code to this payment’s paying account, even if another browser tab names another one', async ({
     page,
     context,
     sandbox,
@@ -62,7 +62,7 @@ test.describe('while the customer authorises a payment on the wallet’s page', 
 test.describe('while a bank processes a payment', () => {
   test.use({ country: 'CO' });
 
-  test('another tab can open a payment by code, and no status request closes the first order', async ({
+  test('another browser tab can open a payment by code, and no status request closes the first order', async ({
     page,
     context,
     sandbox,
@@ -117,7 +117,7 @@ test.describe('payments that are open on the bank’s page', () => {
     return new URL(page.url()).searchParams;
   };
 
-  test('are shown as pending in another tab, and with their outcomes at the next start', async ({
+  test('are shown as pending in another browser tab, and with their outcomes at the next start', async ({
     page,
     context,
     sandbox,
@@ -151,7 +151,7 @@ test.describe('payments that are open on the bank’s page', () => {
 test.describe('a payment that the customer accepts on the phone alone', () => {
   test.use({ country: 'CO' });
 
-  test('shows its outcome when the customer looks at the tab again', async ({ page, sandbox }) => {
+  test('shows its outcome when the customer returns to the browser tab', async ({ page, sandbox }) => {
     sandbox.state.answerForm = 'no redirectUrl';
     await startAs(page, 'ana');
     await choosePackage(page, 'Internet 1 GB');
@@ -175,7 +175,7 @@ test.describe('a payment that the customer has yet to accept in Nequi', () => {
     ['soon afterwards', 0],
     ['weeks later', 21],
   ] as const) {
-    test(`${days ? 'isn’t mentioned' : 'opens again'} at a start ${when}`, async ({ page, context }) => {
+    test(`${days ? 'isn’t mentioned' : 'opens again'} when the app starts ${when}`, async ({ page, context }) => {
       await startAs(page, 'bruno');
       await startBillPaymentWith(page, 'Nequi');
       await inView(page, '#addNewNumber').check();

@@ -48,12 +48,10 @@ function expectCalm({ moments, shift }: Seen): void {
 
 test.describe('in Colombia', () => {
   test.use({ country: 'CO' });
-  test('keeps a steady frame at the start, on a tab and in the shop while answers are slow', async ({
-    page,
-    sandbox,
-  }) => walk(page, sandbox));
+  test('shows header and cards before the first answer, and keeps them in place', async ({ page, sandbox }) =>
+    walk(page, sandbox));
 });
-test('keeps a steady frame at the start, on a tab and in the shop while answers are slow', async ({ page, sandbox }) =>
+test('shows header and cards before the first answer, and keeps them in place', async ({ page, sandbox }) =>
   walk(page, sandbox));
 
 async function walk(page: Page, sandbox: Sandbox): Promise<void> {

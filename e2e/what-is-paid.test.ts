@@ -162,7 +162,7 @@ test.describe('in Colombia', () => {
 test.describe('in Colombia, in a session without a password', () => {
   test.use({ country: 'CO' });
 
-  test('shows the amount of the new order after a sign-in, and orders the bill’s own amount again', async ({
+  test('requests a second order for the bill’s amount after a sign-in, and shows the second order’s amount', async ({
     page,
     sandbox,
   }) => {

@@ -22,7 +22,7 @@ const lines = worlds.flatMap((world) =>
  */
 const beside = ['Loan_Balance', 'Async_Wompi'];
 
-test('payments/payment-methods.ts offers every payment method for some purchase', () => {
+test('payments/payment-methods.ts offers each payment method for at least one purchase', () => {
   const kinds: PurchaseKind[] = ['packets', 'topups', 'invoices'];
   const offered = lines.flatMap(({ world, customer, line }) =>
     kinds.flatMap((kind) =>
@@ -39,7 +39,7 @@ test('payments/payment-methods.ts offers every payment method for some purchase'
   expect([...new Set([...offered, ...beside])].sort()).toEqual([...paymentMethodCodes].sort());
 });
 
-test('accounts/templates.ts shows every widget of the app on some page', () => {
+test('accounts/templates.ts shows each widget of the app on at least one page', () => {
   const shown = lines.flatMap(({ world, line }) =>
     [false, true].map((prepaidInShop) =>
       JSON.stringify(templateOf(line.account, { strangeWidgets: false, prepaidInShop }, world.country)),

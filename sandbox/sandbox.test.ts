@@ -66,7 +66,7 @@ describe('a request is refused', () => {
   });
 });
 
-test('renews an expired token, and accepts only the refused request without its headers', async () => {
+test('after the renewal of an expired token, the refused request can be repeated once without the app version', async () => {
   const { IdToken, RefreshToken } = await signIn('ana');
   sandbox.expireTokens();
   const refused = await fetch(accountsOf('ana'), { headers: asApp(IdToken) });

@@ -205,9 +205,9 @@ describe('a bill', () => {
 
   test.each([
     ['another amount than the bill', { amount: 10, isPartialPayment: false }, 'La factura es de 30.'],
-    ['less than the smallest part', { amount: 1, isPartialPayment: true }, 'entre 2 y 30'],
+    ['less than the smallest part payment', { amount: 1, isPartialPayment: true }, 'entre 2 y 30'],
     ["another customer's account", { amount: 30, isPartialPayment: false, accountNumber: '50760000000' }, 'another'],
-  ])('is refused for %s', async (_, body, message) => {
+  ])('accepts no order for %s', async (_, body, message) => {
     await enter('bruno');
     await expect(order('invoices', { accountNumber: lineOf().number, ...body })).rejects.toThrow(message);
   });

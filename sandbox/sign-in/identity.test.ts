@@ -124,7 +124,7 @@ describe('a session without a password', () => {
     expect(outcome(await byCode('5073001234567'))).toMatch(/ERR/);
   });
 
-  test('links a line once', async () => {
+  test('links a line, and refuses to link it again', async () => {
     const token = (await byCode('50765512101')).body?.IdToken;
     const line = { phone: '50761234567', country: 'pa' };
     const link = async () => {
@@ -136,7 +136,7 @@ describe('a session without a password', () => {
   });
 });
 
-test('a captcha accepts one answer, and the sign-in link is sent to the number with its prefix', async () => {
+test('a captcha can be answered only once, and the sign-in link is sent to the phone number with its prefix', async () => {
   const common = { device: { id: 'd' }, appCountry: 'PA' };
   const { body } = await send('POST', '/auth/captcha/challenge', common);
   const magicLink = { destinationAppUseCase: 'ott_web', destinationAppCountry: 'PA', platform: 'web' };
@@ -159,10 +159,10 @@ test.each([
 
 test.each([
   ['a sign-in with the country in capitals', '/auth/login', { username: 'ana', password: PASSWORD, country: 'PA' }],
-  ['a code for a number without its prefix', '/auth/login/phone', { phone: '65512101', country: 'PA' }],
-  ['a sign-up with the prefix', '/users', { ...newUser, phone: '50761234567' }],
+  ['a request for a code to a phone number without prefix', '/auth/login/phone', { phone: '65512101', country: 'PA' }],
+  ['a sign-up for a phone number with prefix', '/users', { ...newUser, phone: '50761234567' }],
   [
-    'a reset for a number with the prefix twice',
+    'a password reset for a phone number with two prefixes',
     '/auth/forgot-password',
     { username: '50750765512101', country: 'PA' },
   ],

@@ -90,21 +90,23 @@ function setUp(handedOver?: object, getAccounts = answers()) {
 }
 
 test.each<[string, object | undefined, object, boolean]>([
-  ['enters the page', undefined, answerWith([line]), true],
-  ['wants to see the list', { isFromMoreOptions: true }, answerWith([line]), false],
-  ['has a message to read', undefined, answerWith([line], { show: true, value: 'Hola' }), false],
-  ['has an empty message', undefined, answerWith([line], { show: true, value: null }), true],
-  ['reads the outcome of the update', { isSyncAPISuccess: true }, answerWith([line]), false],
-  ['has a second account', undefined, answerWith([line, home]), false],
-])(
-  "the list of accounts opens a single account at once, or doesn't, when its user %s",
-  async (_, handedOver, answer, opens) => {
-    const { enter, open, items } = setUp(handedOver, answers().mockResolvedValue(answer));
-    await enter();
-    expect(open).toHaveBeenCalledTimes(opens ? 1 : 0);
-    expect(items()).toBeGreaterThan(0);
-  },
-);
+  ['opens the user’s only account at once', undefined, answerWith([line]), true],
+  ['stays open if the user wants to see it', { isFromMoreOptions: true }, answerWith([line]), false],
+  ['stays open if it has a message', undefined, answerWith([line], { show: true, value: 'Hola' }), false],
+  [
+    'opens the user’s only account at once if the message is empty',
+    undefined,
+    answerWith([line], { show: true, value: null }),
+    true,
+  ],
+  ['stays open if it shows the outcome of an update', { isSyncAPISuccess: true }, answerWith([line]), false],
+  ['stays open if the user has two accounts', undefined, answerWith([line, home]), false],
+])('the list of accounts %s', async (_, handedOver, answer, opens) => {
+  const { enter, open, items } = setUp(handedOver, answers().mockResolvedValue(answer));
+  await enter();
+  expect(open).toHaveBeenCalledTimes(opens ? 1 : 0);
+  expect(items()).toBeGreaterThan(0);
+});
 
 test("a deep link takes precedence over a single account, unless it can't be followed", async () => {
   const { enter, open } = setUp();

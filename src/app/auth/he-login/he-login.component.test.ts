@@ -71,10 +71,10 @@ async function open() {
 }
 
 test.each([
-  ['after the password was confirmed', true, false, 1],
-  ['not after the session has ended', false, false, 0],
-  ['not after the user has left the page', true, true, 0],
-])('returns to the payment: %s', async (_, isConfirmed, isLeft, times) => {
+  ['returns to the payment after the password was confirmed', true, false, 1],
+  ['doesn’t return to the payment after the session has ended', false, false, 0],
+  ['doesn’t return to the payment after the user has left the page', true, true, 0],
+])('the page that asks for the password %s', async (_, isConfirmed, isLeft, times) => {
   const { submit, component } = await open();
   confirm.mockImplementation(async () => {
     if (isLeft) component.ionViewWillLeave();
