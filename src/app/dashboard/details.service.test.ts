@@ -10,7 +10,7 @@ function details(settings: Parameters<typeof setUpDevice>[0]) {
   return { device, service: TestBed.inject(DetailsService) };
 }
 
-test("a device reports the user's return, and ignores a second quick tap", async () => {
+test('a device build detects the return from an outside page, and ignores a second quick tap on the link', async () => {
   const { device, service } = details({ ...android, countryCode: 'SV' });
   const first = service.openOutside('https://x/1', 'Llamadas');
   await expect(service.openOutside('https://x/1', 'Llamadas')).resolves.toBe(false);
@@ -21,8 +21,8 @@ test("a device reports the user's return, and ignores a second quick tap", async
 
 test.each([
   ['the web build', { ...web, countryCode: 'GT' as const }],
-  ['a device in Nicaragua', { ...android, countryCode: 'NI' as const }],
-])("%s does not report the user's return", async (_, settings) => {
+  ['a device build in Nicaragua', { ...android, countryCode: 'NI' as const }],
+])('%s does not detect the return from an outside page', async (_, settings) => {
   const { device, service } = details(settings);
   await expect(service.openOutside('https://x/1', 'Llamadas')).resolves.toBe(false);
   expect(device.open).toHaveBeenCalledOnce();

@@ -145,7 +145,7 @@ test.each([{}, { data: null, config: null }, { ...bill, data: null }])(
   },
 );
 
-test('a deep link starts a payment within the limits, even if the widget is already open', async () => {
+test('a deep link with an amount within the limits starts a payment, even if the widget is already open', async () => {
   const { answer, settle } = await show();
   await answer('/balance', bill);
   TestBed.inject(DataEventsService).setDataEvent('DEEPLINK_BILL_PAYMENT', linkFor('12'));

@@ -65,14 +65,14 @@ describe('the selected account', () => {
     ['hybrid', { ...prepaidLine, billingType: 'ATP' }, ['isHybrid', 'isATP', 'setSelectAccountNumber', 'setResetCard']],
     ['prepaid home', { ...home, billingType: 'prepaid' }, ['isPrepaidHome', 'setSelectAccountNumber', 'setResetCard']],
     ['home', home, ['isHome', 'setSelectAccountNumber', 'setResetCard']],
-  ])('sets the flags of a %s account', (_, account, expected) => {
+  ])('sets the flags by which screens recognise a %s account', (_, account, expected) => {
     const { accounts, select } = setUp();
     select(account);
     const flags = Object.entries(accounts.accountKindFlags());
     expect(flags.flatMap(([name, on]) => (on ? name : [])).sort()).toEqual([...expected].sort());
   });
 
-  test('lists the plan ids of mobile lines only', () => {
+  test('has no plan id if it is a home account, and the list of all plan ids omits home accounts, too', () => {
     const { accounts, select, data } = setUp();
     data.accountList.set([prepaidLine, home, { ...prepaidLine, planId: 'p2' }]);
     select(home);

@@ -25,7 +25,7 @@ test('the engagement library keeps a user that was set before its start', async 
   expect(window.appboy?.getUser()?.getUserId()).toBe('user-1');
 });
 
-test('the engagement library removes the user of an earlier session, whenever that ended', async () => {
+test('the engagement library forgets the user after a sign-out, even if it was not loaded at that time', async () => {
   vi.stubGlobal('fetch', async () => new Response('{}'));
   const braze = brazeWith('key');
   const nobody = () => window.appboy?.getUser()?.getUserId() ?? undefined;

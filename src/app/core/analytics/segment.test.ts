@@ -121,7 +121,7 @@ test('analytics calls are dropped if there is neither a key nor a library', asyn
   expect(sent).toEqual(['track B']);
 });
 
-test('the anonymous id is known from the second call on', () => {
+test('the first read of the visitor’s anonymous id only requests it, and later reads return it', () => {
   window.analytics = libraryOnPage().library;
   const segment = segmentWith(web);
   expect(segment.getAnonymousId()).toBeUndefined();

@@ -63,10 +63,10 @@ beforeEach(() => {
   data.accountList.set([line, home, { ...line, planId: 'plan-2' }]);
 });
 
-describe('an event without a subject', () => {
+describe('an analytics event', () => {
   test.each<[string, UserAccount | undefined, object]>([
     [
-      'a mobile line',
+      'the selected line',
       line,
       {
         ...common,
@@ -83,7 +83,7 @@ describe('an event without a subject', () => {
       },
     ],
     [
-      'a home account',
+      'the selected home account',
       home,
       {
         ...common,
@@ -100,26 +100,30 @@ describe('an event without a subject', () => {
         ...noBusiness,
       },
     ],
-    ['no account', undefined, { ...common, journey: 'login', msisdn: 'typed', plan_id: ['plan-1', 'plan-2'] }],
-  ])('describes %s, in this order', (_, account, expected) => {
+    [
+      'all lines if no account is selected',
+      undefined,
+      { ...common, journey: 'login', msisdn: 'typed', plan_id: ['plan-1', 'plan-2'] },
+    ],
+  ])('contains data about %s, always in the same order', (_, account, expected) => {
     data.selectedAccount.set(account);
     tracking.segmentTrack('Login Attempted', { journey: 'login', msisdn: 'typed' });
     expect(Object.entries(lastProperties())).toEqual(Object.entries(expected));
   });
 
-  test('contains no account if its subject is "nobody"', () => {
+  test('contains the plan id, but no other account data, if its subject is "nobody"', () => {
     data.selectedAccount.set(line);
     tracking.segmentTrack('Menu Opened', {}, 'nobody');
     expect(lastProperties()).toEqual({ ...common, plan_id: 'plan-1' });
   });
 
-  test('describes the account that is being removed', () => {
+  test('describes another account than the selected one if that is its subject', () => {
     data.selectedAccount.set(line);
     tracking.segmentTrack('Service Deleted', {}, home);
     expect(lastProperties()).toMatchObject({ home_id: 'casa', plan_id: 'plan-1' });
   });
 
-  test('contains only the role in a business if its subject is "user"', () => {
+  test('contains the plan id and the user’s role in a business, but no other account data, if its subject is "user"', () => {
     data.selectedAccount.set(line);
     tracking.segmentTrack('Profile Loaded', { msisdn: 'typed' }, 'user');
     expect(lastProperties()).toEqual({ ...common, msisdn: 'typed', ...business, plan_id: 'plan-1' });
@@ -155,14 +159,14 @@ test.each<[string, (purchase: PurchaseStateService) => void]>([
   ['bill payment', (purchase) => purchase.setPaymentFlow('factura')],
   ['recurrent payments', (purchase) => purchase.setPaymentFlow('autopayment')],
   ['third_purchases', (purchase) => purchase.setOtherLine('50760002222')],
-])('an order belongs to the journey "%s"', (journey, prepare) => {
+])('events about an order say in "journey" what the user is doing: "%s"', (journey, prepare) => {
   data.selectedAccount.set(line);
   prepare(TestBed.inject(PurchaseStateService));
   tracking.callSegmentWithCommonProp('Checkout Started', {});
   expect(lastProperties().journey).toBe(journey);
 });
 
-test('bills that are paid together, and packages that renew themselves, have their own journey', () => {
+test('events about several bills, or about a package that renews itself, have their own value of "journey"', () => {
   data.selectedAccount.set(line);
   TestBed.inject(PurchaseStateService).setOtherLine('50760002222');
   const bill: BillPayment = {

@@ -8,10 +8,10 @@ import { mobileLine, testApi } from './testing/test-api';
 const otherLine = { ...mobileLine, msisdn: '50588009999' };
 
 test.each([
-  ['is used for its card once', 0, mobileLine, ['ahead', 'new']],
+  ['is used once', 0, mobileLine, ['ahead', 'new']],
   ['is not used for another line', 0, otherLine, ['new', 'new']],
   ['is not used when it is a minute old', 60_000, mobileLine, ['new', 'new']],
-])('a balance that was requested ahead of its card %s', async (_, later, line, expected) => {
+])('a balance that was requested before its widget existed %s', async (_, later, line, expected) => {
   const { http } = testApi();
   const api = TestBed.inject(ConsumptionApiService);
   const isBalance = ({ url }: { url: string }) => url.includes('/balances?');

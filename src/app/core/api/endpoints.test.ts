@@ -186,7 +186,7 @@ describe('identity', () => {
       { countryCode: 'SV', isBrowserBuild: 'false', heAuth0Enabled: 'true' },
       { msisdnHash: 'h', idp: 'auth0' },
     ],
-  ])('with the settings %o, proves the line by %o', (settings, body) => {
+  ])('with the settings %o, a sign-in by header enrichment sends %o', (settings, body) => {
     const { http } = testApi({ heClientId: 'he-id', heRedirectUrl: 'https://back', ...settings });
     void identity().generateHECredentials({ code: 'c', hash: 'h' });
     expect(http.expectOne('https://identity/auth/login/phone/he').request.body).toEqual(body);

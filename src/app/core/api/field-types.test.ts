@@ -3,7 +3,7 @@ import { originalRecord, unifyFieldTypes } from './field-types';
 
 test.each([
   [
-    'converts fields that are shown to texts',
+    'converts labels and formatted values to texts',
     { label: 5, formattedValue: { a: 1 } },
     { label: '5', formattedValue: null },
   ],
@@ -44,7 +44,7 @@ test.each([
   ],
 ])('%s', (_, written, read) => expect(unifyFieldTypes(written)).toEqual(read));
 
-test('returns a record as the back end wrote it, unless the customer has changed it', () => {
+test('restores the types that the back end sent, unless the customer has changed the record', () => {
   const { item, nit } = unifyFieldTypes({ item: { category: 4, terms: '1', name: 'Extra' }, nit: { value: 123 } });
   expect(item).toEqual({ category: '4', terms: true, name: 'Extra' });
   expect(originalRecord(item)).toEqual({ category: 4, terms: '1', name: 'Extra' });

@@ -89,7 +89,7 @@ describe('the API client', () => {
     ]);
   });
 
-  test('resolves a dropped request with undefined', async () => {
+  test('resolves with undefined when the end of the session cancels a request', async () => {
     await expect(answerOf(EMPTY)).resolves.toBeUndefined();
   });
 

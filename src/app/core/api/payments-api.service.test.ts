@@ -101,7 +101,7 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     'GET cms/api/v2.0/payment/home/invoices/billingaccounts/900100/purchaseorders/PO-1?_format=json',
   ],
   [
-    'loads the order of a package that renews itself again',
+    'loads again the order of a package that renews itself',
     'PY',
     mobileLine,
     () => api().readOrder({ ...offer, renews: true }, 'PO-1'),
@@ -137,7 +137,7 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     'GET unara/api/v2.0/payment/mobile/packets/subscribers/50588001122/purchaseorders/PO-1/status?targetMsisdn=50588001122&attempt=4&_format=json',
   ],
   [
-    'forces the status of a bill paid by card',
+    'asks for the final status of a bill paid by card',
     'NI',
     homeAccount,
     ask(bill, 5, true),

@@ -11,10 +11,10 @@ describe('BrowserService', () => {
 
   test.each([
     ['the page itself', 'CO', 1200, true],
-    ['a new window: another country', 'GT', 1200, true],
-    ['a new window: a narrow page', 'CO', 400, true],
-    ['a new window: no frame asked for', 'CO', 1200, false],
-  ] as const)('opens an outside page of the web build in %s', async (place, countryCode, width, frame) => {
+    ['a new window if the country allows no frames', 'GT', 1200, true],
+    ['a new window if the page is narrow', 'CO', 400, true],
+    ['a new window if the caller requests no frame', 'CO', 1200, false],
+  ] as const)('the web build opens another site in %s', async (place, countryCode, width, frame) => {
     vi.stubGlobal('innerWidth', width);
     const device = setUpDevice({ ...web, countryCode });
     const framed = vi.fn();

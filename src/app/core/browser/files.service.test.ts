@@ -47,7 +47,7 @@ describe('FilesService', () => {
   test.each([
     ['shows a file on Android', android, false, true, 'shown', ['open']],
     ['saves a file on Android if no app can show it', android, false, false, 'saved', ['open', 'save']],
-    ['only saves a file on Android when asked to', android, true, true, 'saved', ['save']],
+    ['saves a file on Android without showing it when asked to save it', android, true, true, 'saved', ['save']],
     ['shows a file on iOS even when asked to save it', ios, true, true, 'shown', ['open']],
     ['fails on iOS if the file cannot be shown', ios, false, false, 'failed', ['open']],
   ])('%s', async (_, device, isSaved, hasViewer, end, calls) => {

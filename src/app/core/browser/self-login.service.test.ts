@@ -11,7 +11,7 @@ afterEach(() => vi.useRealTimers());
 test.each([
   ['ana+1@norvo.example', 'ana+1@norvo.example', '&email=ana%2B1%40norvo.example'],
   [undefined, '', ''],
-])('signs the address by which the shop recognises the user: e-mail %s', async (email, signedEmail, emailQuery) => {
+])('opens the shop at a signed web address with the user’s e-mail: %s', async (email, signedEmail, emailQuery) => {
   vi.useFakeTimers({ now: new Date('2026-02-28T10:00:00.500Z'), toFake: ['Date'] });
   const device = setUpDevice({ ...web, selfLoginBaseUrl: 'https://shop.example/in?', selfLoginSalt: 'salt-ñ' });
   device.records.set('user_email', email);

@@ -69,29 +69,43 @@ test.each([
 });
 
 test.each<[CountryCode, string, unknown, number | string, string, string]>([
-  ['PA', 'a list', { value: [{ amount: 5, currencyId: 'PAB' }], formattedValue: 'B/. 5.00' }, 5, 'PAB', 'B/. 5.00'],
-  ['NI', 'a list as a record', { value: { 1: { amount: 5, currencyId: 'USD' } } }, 5, 'USD', 'US$ 5.00'],
-  ['PA', 'zero, in a text alone', { formattedValue: 'B/. 0.00' }, 0, 'PAB', 'B/. 0.00'],
-  ['PA', 'one price', { value: { amount: '5.00' } }, '5.00', 'PAB', 'B/. 5.00'],
-  ['GT', 'a number', { value: 25.5 }, 25.5, 'GTQ', 'Q 25.50'],
-  ['PA', 'an amount alone', '5', '5', 'PAB', 'B/. 5.00'],
-  ['PA', 'a written amount', { value: [{ amount: 'B/. 1,005.50' }] }, 1005.5, 'PAB', 'B/. 1,005.50'],
-  ['PA', 'just a text', { value: '', formattedValue: 'B/. 5.00' }, 5, 'PAB', 'B/. 5.00'],
-  ['PA', 'a text beside a 0', { value: 0, formattedValue: 'B/. 5.00' }, 5, 'PAB', 'B/. 5.00'],
-  ['CO', 'thousands', { value: '4.000' }, 4000, 'COP', '$ 4.000'],
-  ['CO', 'cents', { value: '51.234,50' }, 51234.5, 'COP', '$ 51.234,50'],
-  ['CO', 'cents of a machine', { value: '51234.5' }, '51234.5', 'COP', '$ 51.234,50'],
-  ['NI', 'dollars', { value: [{ amount: 5, currencyId: 'USD' }] }, 5, 'USD', 'US$ 5.00'],
-  ['NI', 'dollars in a text alone', { formattedValue: 'US$ 5.00' }, 5, 'USD', 'US$ 5.00'],
-  ['CR', 'dollars by their bare sign', { value: 25.5, formattedValue: '$25.50' }, 25.5, 'USD', '$25.50'],
-  ['BO', 'dollars as Bolivians write them', { value: 25, formattedValue: '$us 25.00' }, 25, 'USD', '$us 25.00'],
-  ['CO', 'dollars by both their names', { value: 25, formattedValue: '$ 25.00 USD' }, 25, 'USD', '$ 25.00 USD'],
-  ['PA', 'balboas by the sign of dollars', { value: 5, formattedValue: '$5.00' }, 5, 'PAB', '$5.00'],
-  ['HN', 'another sign of the own money', { value: 25, formattedValue: 'Lps. 25.00' }, 25, 'HNL', 'Lps. 25.00'],
-  ['BO', 'the code of another money', { value: 5, formattedValue: '5.00 PYG' }, 5, 'PYG', '5.00 PYG'],
+  [
+    'PA',
+    'a list with one price',
+    { value: [{ amount: 5, currencyId: 'PAB' }], formattedValue: 'B/. 5.00' },
+    5,
+    'PAB',
+    'B/. 5.00',
+  ],
+  ['NI', 'a list that was sent as a record', { value: { 1: { amount: 5, currencyId: 'USD' } } }, 5, 'USD', 'US$ 5.00'],
+  ['PA', 'zero that was sent only as a text', { formattedValue: 'B/. 0.00' }, 0, 'PAB', 'B/. 0.00'],
+  ['PA', 'a price outside a list', { value: { amount: '5.00' } }, '5.00', 'PAB', 'B/. 5.00'],
+  ['GT', 'a number without a currency', { value: 25.5 }, 25.5, 'GTQ', 'Q 25.50'],
+  ['PA', 'an amount without a record', '5', '5', 'PAB', 'B/. 5.00'],
+  ['PA', 'an amount with a currency sign', { value: [{ amount: 'B/. 1,005.50' }] }, 1005.5, 'PAB', 'B/. 1,005.50'],
+  ['PA', 'a price that was sent only as a text', { value: '', formattedValue: 'B/. 5.00' }, 5, 'PAB', 'B/. 5.00'],
+  ['PA', 'a price whose amount is 0, unlike its text', { value: 0, formattedValue: 'B/. 5.00' }, 5, 'PAB', 'B/. 5.00'],
+  ['CO', 'an amount with a separator for thousands', { value: '4.000' }, 4000, 'COP', '$ 4.000'],
+  ['CO', 'an amount with separators for thousands and cents', { value: '51.234,50' }, 51234.5, 'COP', '$ 51.234,50'],
+  ['CO', 'an amount with a decimal point', { value: '51234.5' }, '51234.5', 'COP', '$ 51.234,50'],
+  ['NI', 'a price in dollars', { value: [{ amount: 5, currencyId: 'USD' }] }, 5, 'USD', 'US$ 5.00'],
+  ['NI', 'dollars that were sent only as a text', { formattedValue: 'US$ 5.00' }, 5, 'USD', 'US$ 5.00'],
+  ['CR', 'dollars that are marked with "$"', { value: 25.5, formattedValue: '$25.50' }, 25.5, 'USD', '$25.50'],
+  ['BO', 'dollars that are marked with "$us"', { value: 25, formattedValue: '$us 25.00' }, 25, 'USD', '$us 25.00'],
+  [
+    'CO',
+    'dollars that are marked with "$" and "USD"',
+    { value: 25, formattedValue: '$ 25.00 USD' },
+    25,
+    'USD',
+    '$ 25.00 USD',
+  ],
+  ['PA', 'balboas that are marked with "$"', { value: 5, formattedValue: '$5.00' }, 5, 'PAB', '$5.00'],
+  ['HN', 'lempiras that are marked with "Lps."', { value: 25, formattedValue: 'Lps. 25.00' }, 25, 'HNL', 'Lps. 25.00'],
+  ['BO', 'a price with the code of a foreign currency', { value: 5, formattedValue: '5.00 PYG' }, 5, 'PYG', '5.00 PYG'],
   [
     'NI',
-    'the shown one of two prices',
+    'two prices, one of which is in the text',
     {
       value: [
         { amount: 5, currencyId: 'USD' },
@@ -103,9 +117,9 @@ test.each<[CountryCode, string, unknown, number | string, string, string]>([
     'NIO',
     'C$ 185.00',
   ],
-  ['SV', 'dollars, as its back end calls them', { value: { amount: 5, currencyId: 'SVO' } }, 5, 'SVO', '$ 5.00'],
-  ['PY', 'a text for a free offer', { value: 0, formattedValue: 'Gratis' }, 0, 'PYG', 'Gratis'],
-])('%s: reads %s for requests and for customers', (country, _, field, amount, currency, text) => {
+  ['SV', 'dollars with the currency id "SVO"', { value: { amount: 5, currencyId: 'SVO' } }, 5, 'SVO', '$ 5.00'],
+  ['PY', 'a free offer', { value: 0, formattedValue: 'Gratis' }, 0, 'PYG', 'Gratis'],
+])('%s: reads amount, currency and text of %s', (country, _, field, amount, currency, text) => {
   const sum = sumIn(field, moneyOf[country]);
   expect({ ...sum, text: sum?.text.replace('\u00a0', ' ') }).toMatchObject({ amount, currency, text });
 });

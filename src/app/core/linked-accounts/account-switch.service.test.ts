@@ -145,7 +145,7 @@ describe('switching the account', () => {
     expect(data.selectedAccount() !== line).toBe(changes);
   });
 
-  test('happens once if it is requested by a data event', async () => {
+  test('happens once for each event "changes_account_based_on_data"', async () => {
     const { dataEvents, data, answer, router } = await setUp('/movil/facturacion');
     dataEvents.setDataEvent('changes_account_based_on_data', [home, false]);
     expect(data.selectedAccount()).toMatchObject(home);

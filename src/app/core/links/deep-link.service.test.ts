@@ -92,7 +92,7 @@ test('opens a link after the next sign-in when the session ended meanwhile', asy
   expect(await links.openKeptLink([line])).toBe(false);
 });
 
-test('drops a link that couldn’t be opened when the user opens another page', async () => {
+test('after a link has failed to open, drops it as soon as the user opens another page', async () => {
   const { links, open } = setUp();
   links.receive('/mobile/consumptions', false);
   open.mockRejectedValueOnce({ status: 500 });
@@ -204,7 +204,7 @@ describe('the return link of a payment', () => {
     expect(open).toHaveBeenLastCalledWith(expect.objectContaining(returned), [line]);
   });
 
-  test('opens the payment again after a session that ended meanwhile, though no link is stored', async () => {
+  test('opens the payment again after the next sign-in if the session ended before the outcome was known', async () => {
     const { links, open } = setUpReturn();
     const payment = { ...returned, accountType: 'mobile', kind: 'topups', method: 'Async_NorvoMoney' } as const;
     links.setFollowedPayment(payment);

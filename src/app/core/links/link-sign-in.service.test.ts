@@ -48,11 +48,11 @@ function setUp({ canBeRenewed = false, answer = { success: true, body } as objec
 }
 
 test.each<[string, UserType | undefined, boolean, boolean]>([
-  ['nobody is signed in', undefined, false, true],
-  ['an agent signed in by a link', 'ott', false, true],
-  ['the customer signed in by a link that they requested', 'ott', true, false],
-  ['the customer signed in with a password and isn’t remembered', 'EL', false, false],
-])('when %s, a link may open a session: %s, %s, %s', async (_, type, canBeRenewed, maySignIn) => {
+  ['may open a session if nobody is signed in', undefined, false, true],
+  ['may replace the session that an agent opened by a link', 'ott', false, true],
+  ['may not replace the session of a customer who signed in by a link that they requested', 'ott', true, false],
+  ['may not replace the session of a customer who signed in with a password and isn’t remembered', 'EL', false, false],
+])('a sign-in link %s', async (_, type, canBeRenewed, maySignIn) => {
   if (type) idToken.set('id');
   userType.set(type);
   expect(await setUp({ canBeRenewed }).signIns.maySignIn()).toBe(maySignIn);
@@ -85,9 +85,9 @@ test.each([
 });
 
 test.each([
-  ['that is still valid shows why a link failed', 60_000, 1],
-  ['that has expired shows no error of the link', -60_000, 0],
-])('a session %s', async (_, left, times) => {
+  ['is explained in an alert if the open session is still valid', 60_000, 1],
+  ['is not explained if the open session has expired', -60_000, 0],
+])('the failure of a sign-in link %s', async (_, left, times) => {
   idToken.set('id');
   userUUID.set('u1');
   tokenExpiry.set(String(Date.now() + left));

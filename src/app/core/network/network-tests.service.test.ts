@@ -7,9 +7,9 @@ import { SETTINGS } from '../settings';
 import { NetworkTestsService } from './network-tests.service';
 
 test.each([
-  ['measures and reports on a device in Colombia', 'CO', 'false', true, async () => 'GRANTED', [true], 1],
+  ['is reported to analytics on a device in Colombia', 'CO', 'false', true, async () => 'GRANTED', [true], 1],
   [
-    'measures without a report if the permission’s status is unknown',
+    'is not reported if the status of the location permission is unknown',
     'CO',
     'false',
     true,
@@ -17,10 +17,10 @@ test.each([
     [true],
     0,
   ],
-  ['does nothing in the web build', 'CO', 'true', true, async () => 'GRANTED', [], 0],
-  ['does nothing in another country', 'BO', 'false', true, async () => 'GRANTED', [], 0],
-  ['does nothing on a device without the speed-test plugin', 'CO', 'false', false, async () => 'GRANTED', [], 0],
-])('%s', async (_, countryCode, isBrowserBuild, available, status, switched, reports) => {
+  ['has no effect in the web build', 'CO', 'true', true, async () => 'GRANTED', [], 0],
+  ['has no effect in another country', 'BO', 'false', true, async () => 'GRANTED', [], 0],
+  ['has no effect on a device without the speed-test plugin', 'CO', 'false', false, async () => 'GRANTED', [], 0],
+])('turning on network tests %s', async (_, countryCode, isBrowserBuild, available, status, switched, reports) => {
   const switches: boolean[] = [];
   const events: unknown[] = [];
   TestBed.configureTestingModule({

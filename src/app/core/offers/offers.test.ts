@@ -15,7 +15,7 @@ function loader() {
 }
 
 describe('available offers', () => {
-  test('are returned, and name the open section after the first one', async () => {
+  test('are returned, and the name of their first section is stored for analytics', async () => {
     const { load, next, purchase, tracking } = loader();
     const loaded = load();
     next().flush(offersOf('Internet'));

@@ -54,7 +54,7 @@ test('uses the currency that was shown before for an amount that names none', ()
   expect(newestPayment(inDollars, { dueAmount: { value: 30 } }, moneyOf.NI).cost?.text).toBe('US$\u00a030.00');
 });
 
-test('compares a second change with the amount shown last, and keeps it the same payment', () => {
+test('compares a second new amount with the one shown last, and still refers to the original payment', () => {
   const once = newestPayment(bill, { dueAmount: { value: 5 } }, moneyOf.PA);
   const twice = newestPayment(once, { dueAmount: { value: 6 } }, moneyOf.PA);
   expect([twice.formerCost?.value, twice.madeFrom]).toEqual([5, bill]);

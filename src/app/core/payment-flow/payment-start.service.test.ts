@@ -36,7 +36,7 @@ beforeEach(() => {
   payments = TestBed.inject(PaymentStartService);
 });
 
-test('replaces the first package by a second one, and keeps a top-up that lies beneath it', async () => {
+test('the payment of a package replaces the unfinished payment of another package, but not that of a top-up', async () => {
   await payments.start(topUp);
   await payments.start(offer('P1'), 'creditCard');
   await payments.start(offer('P2'));

@@ -64,7 +64,7 @@ test.each<[CountryCode, PaymentMethodCode, OrderedPayment, object, string]>([
     '/purchaseorders?',
   ],
   ['BO', 'qrPayment', offer, { offerId: 'P1', paymentMethod: 'qrPayment' }, '/qr/purchaseorders?'],
-])('creates an order in %s with %s (%#)', (countryCode, method, payment, body, endpoint) => {
+])('creates an order in %s for the payment method %s (%#)', (countryCode, method, payment, body, endpoint) => {
   TestBed.configureTestingModule({ providers: [{ provide: KeyValueStore, useValue: {} }] });
   const { http } = testApi({ countryCode });
   // Simulate a session that was opened without a password.

@@ -15,7 +15,7 @@ beforeEach(() => {
   userUUID.set('ana');
 });
 
-test('keeps in the record what each watcher of an order knows, until one of them ends it', () => {
+test('one record contains what a page and its request know about an order, until the customer knows the outcome', () => {
   const endPage = watchPayment({ ...order, payerAccount: '703' });
   // After the return from an outside page, the app knows only some data of the payment.
   const endRequest = watchPayment({ orderId: 'PO-1', payment: { ...payment, thirdPartyNumber: undefined } });
@@ -26,7 +26,7 @@ test('keeps in the record what each watcher of an order knows, until one of them
   expect(pendingPayments.get()).toBeUndefined();
 });
 
-test('restores the record after an attempt that did nothing', () => {
+test('restores the record of a payment after an attempt to pay that had no effect', () => {
   const endPage = watchPayment({ ...order, link: '/status' });
   watchPayment(order)('undone');
   expect(pendingPayment('PO-1')?.link).toBe('/status');
@@ -37,7 +37,7 @@ test('restores the record after an attempt that did nothing', () => {
   expect(pendingPayment('PO-2')).toBeUndefined();
 });
 
-test('changes a payment from being processed to unknown with the next attempt', () => {
+test('the state of a payment changes from being processed to unknown during another attempt to pay it', () => {
   watchPayment(order)('warning');
   expect(pendingPayment('PO-1')?.state).toBe('underWay');
   const end = watchPayment(order);
@@ -53,7 +53,7 @@ test('keeps an outcome that arrives after a sign-out for its customer', () => {
   expect(pendingPayment('PO-1')).toMatchObject({ user: 'ana' });
 });
 
-test('shows an outcome that arrives in a hidden tab when the tab is visible, or at the next start', () => {
+test('stores an outcome that arrives while the browser tab is hidden, until the tab is visible again', () => {
   const look = (hidden: boolean) => {
     Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
     document.dispatchEvent(new Event('visibilitychange'));
@@ -92,7 +92,7 @@ test.each([
   expect(pendingPaymentsLike(next)).toHaveLength(found);
 });
 
-test('does not warn about a payment while this tab watches it', () => {
+test('does not warn about a payment whose outcome this browser tab will show', () => {
   const first = topUp();
   const end = watchPayment({ payment: first });
   expect([first, { ...first, madeFrom: first }].flatMap(pendingPaymentsLike)).toEqual([]);
@@ -124,7 +124,7 @@ test.each<
   },
 );
 
-test('treats a QR code as a pending payment for a day after its customer has kept it', () => {
+test('a payment by QR code is pending for a day after the customer has saved or shared the code', () => {
   const end = watchPayment({ orderId: 'PO-1', payment: topUp(), method: 'qrPayment' }, 'opened');
   expect(pendingPaymentsLike(topUp())).toEqual([]);
   markAsPending('PO-1');
@@ -148,10 +148,10 @@ test('reads records of earlier versions', () => {
 });
 
 test.each([
-  ['just now', Date.now(), '/status'],
-  ['yesterday', Date.now() - 24 * HOUR, undefined],
-  ['with an earlier version, which stored no time', undefined, '/status'],
-])('returns the link back to a payment left %s at most once', async (_, at, link) => {
+  ['is returned once if the customer has just left the payment', Date.now(), '/status'],
+  ['is not returned if the customer left the payment yesterday', Date.now() - 24 * HOUR, undefined],
+  ['is returned once if an earlier version of the app stored it without a time', undefined, '/status'],
+])('the link to an unconfirmed payment %s', async (_, at, link) => {
   pendingPayments.set([{ id: 'order', user: 'ana', state: 'opened', link: '/status', at }]);
   expect([await takePaymentLink(), await takePaymentLink()]).toEqual([link, undefined]);
 });
@@ -167,7 +167,7 @@ test('encrypts a record at the sign-out, so that only its customer can read it',
   expect(pendingPayments.get()).toEqual(left);
 });
 
-test('keeps changes that another tab makes during a sign-out', async () => {
+test('keeps changes that another browser tab makes during a sign-out', async () => {
   const end = watchPayment(order);
   const sealing = sealPendingPayments();
   end('success');

@@ -85,27 +85,27 @@ describe('an answer that requests another step opens its page', () => {
   });
 });
 
-describe('a failure keeps the page open and stores no token', () => {
+describe('a failed sign-in', () => {
   test.each<[string, Answer | HttpErrorResponse, string[]]>([
     ['a refusal with a success status', status('LOGIN:ERR2'), ['track Login Failed LOGIN:ERR2']],
-    ['wrong password', refusal(401, 'LOGIN:ERR2'), ['track Login Failed LOGIN:ERR2']],
-    ['broken back end', refusal(500), ['track Login Failed']],
+    ['a wrong password', refusal(401, 'LOGIN:ERR2'), ['track Login Failed LOGIN:ERR2']],
+    ['an error of the back end', refusal(500), ['track Login Failed']],
     ['a success without a session', { success: true, body: { RefreshToken: 'a.b.c.d.e' } }, ['track Login Failed']],
-    ['no connection', refusal(0), []],
-  ])('%s', async (_, answer, steps) => {
+    ['a lost connection on the password page', refusal(0), []],
+  ])('opens no page and stores no token after %s', async (_, answer, steps) => {
     const { api, signIn, hasFailed } = setUp();
     api.answer = answer;
     expect(await signIn()).toEqual(steps);
     expect([hasFailed(), idToken.get(), refreshToken.get()]).toEqual([true, undefined, undefined]);
   });
 
-  test('opens the password page after a lost connection, unless it is open', async () => {
+  test('opens the password page after a lost connection on another page', async () => {
     const { api, signIn } = setUp({ page: 'mfa-verificacion' });
     api.answer = refusal(0);
     expect(await signIn()).toEqual(['open /ingresar/correo-contraseña']);
   });
 
-  test('does not report a dropped request as a failure', async () => {
+  test('a cancelled request does not count as a failure', async () => {
     const { api, signIn, hasFailed } = setUp();
     api.answer = undefined;
     expect([await signIn(), hasFailed()]).toEqual([[], false]);

@@ -70,15 +70,25 @@ async function comeBackAfter(minutes: number): Promise<void> {
 const start = '1';
 for (const isClosed of [false, true])
   test.each([
-    ['4 minutes', 4, { start, time: 4 }, false],
-    ['6 minutes', 6, { start, time: 6 }, true],
-    ['a minute in which the date was set forward', 600, { start, time: 1 }, false],
-    ['an hour after which the date was set back', 1, { start, time: 60 }, true],
-    ['an hour after which the date was set back further', -5, { start, time: 60 }, true],
-    ['a minute in which the phone was restarted', 1, { start: '2', time: 1 }, true],
-    ['a minute in which the phone was restarted, though it reports the same start', 1, { start, time: -5 }, true],
-    ['a minute after which the phone reports no uptime', 1, undefined, isClosed],
-  ])(`after %s ${isClosed ? 'closed' : 'away'} the user is asked: %4$s`, async (_, byDate, byPhone, isAsked) => {
+    ['for 4 minutes needn’t unlock it', 4, { start, time: 4 }, false],
+    ['for 6 minutes has to unlock it', 6, { start, time: 6 }, true],
+    ['for a minute in which the date was set forward needn’t unlock it', 600, { start, time: 1 }, false],
+    ['for an hour has to unlock it, even if the date was set back by almost an hour', 1, { start, time: 60 }, true],
+    ['for an hour has to unlock it, even if the date was set back by more than an hour', -5, { start, time: 60 }, true],
+    ['for a minute has to unlock it if the phone was restarted', 1, { start: '2', time: 1 }, true],
+    [
+      'for a minute has to unlock it if the phone was restarted but reports the same start',
+      1,
+      { start, time: -5 },
+      true,
+    ],
+    [
+      `for a minute ${isClosed ? 'has to' : 'needn’t'} unlock it if the phone reports no uptime`,
+      1,
+      undefined,
+      isClosed,
+    ],
+  ])(`a user who ${isClosed ? 'closed' : 'left'} the app %s`, async (_, byDate, byPhone, isAsked) => {
     const left = 1_000_000;
     uptime = { start, time: left };
     begin('android');
@@ -127,10 +137,10 @@ test.each([
 });
 
 test.each([
-  ['a reload', 0, false],
-  ['a clock that was set back', 10, true],
-  ['a minute in which the app was closed', undefined, true],
-])('after %s the prompt appears at start: %3$s', async (_, minutes, isAsked) => {
+  ['stays unlocked after a reload', 0, false],
+  ['has to be unlocked if the clock was set back', 10, true],
+  ['has to be unlocked if it was closed and the phone reports no uptime', undefined, true],
+])('at its start, the app %s', async (_, minutes, isAsked) => {
   lastSeen.set(minutes === undefined ? undefined : String(Date.now() + minutes * 60_000));
   begin('android');
   expect(await TestBed.inject(DeviceLock).unlockAtStart()).toBe(true);
@@ -159,7 +169,7 @@ test.each([
   ['ios', -106, 2, 1],
   ['ios', -999, 2, 1],
 ] as const)(
-  '%s: after refusal %i and %i pauses the prompt appears %i times before the session ends',
+  '%s: if the biometric prompt fails with code %i after the user left the app %i time(s), it appears %i time(s) in all',
   async (build, code, pauses, times) => {
     begin(build);
     showBiometric.mockRejectedValue(new BiometricError(code));
@@ -188,7 +198,7 @@ test.each([
   ['notSetUp', -106, 1],
   [undefined, -100, 1],
 ] as const)(
-  'with the biometrics "%s", refusal %i shows the explanation of the sign-out %i times',
+  'explains the sign-out after a failed prompt only if the phone has no biometrics set up: %s',
   async (has, code, times) => {
     begin('android');
     kind = has;

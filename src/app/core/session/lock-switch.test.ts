@@ -28,7 +28,7 @@ test.each([
   expect(signIn('ana')).toBeUndefined();
 });
 
-test('every user of a phone has their own lock, and earlier versions of the app read the latest owner', () => {
+test('each user of a phone has their own lock, and earlier versions of the app find the latest user who has one', () => {
   for (const user of ['ana', 'bruno']) {
     signIn(user);
     switchLock(true);

@@ -76,9 +76,17 @@ const web0 = { ...onWeb, ...withAuth0 };
 const device0 = { ...onDevice, ...withAuth0 };
 
 test.each([
-  ['identity back end', onWeb, userTokenRefresh, () => Promise.reject(refusal), 3, 'refused', true],
   [
-    'identity back end, which refuses the time',
+    'the identity back end refuses a renewal',
+    onWeb,
+    userTokenRefresh,
+    () => Promise.reject(refusal),
+    3,
+    'refused',
+    true,
+  ],
+  [
+    'the identity back end refuses a renewal because the device’s clock is wrong',
     onWeb,
     userTokenRefresh,
     () => Promise.reject(skewed),
@@ -86,10 +94,10 @@ test.each([
     'clockIsWrong',
     true,
   ],
-  ['identity back end, without tokens', onWeb, userTokenRefresh, async () => ({ body: {} }), 3, 'refused', true],
-  ['Auth0 web client', web0, getTokens, () => Promise.reject(auth0Refusal), 1, 'refused', false],
+  ['the identity back end returns no tokens', onWeb, userTokenRefresh, async () => ({ body: {} }), 3, 'refused', true],
+  ['the Auth0 web client reports a refusal', web0, getTokens, () => Promise.reject(auth0Refusal), 1, 'refused', false],
   [
-    'Auth0 web client, after an error of its back end',
+    'the Auth0 web client reports an error of its back end',
     web0,
     getTokens,
     () => Promise.reject(auth0Trouble),
@@ -97,16 +105,13 @@ test.each([
     'serverError',
     true,
   ],
-  ['Auth0 on a device', device0, refreshTokenForAuth0Device, async () => refusal, 3, 'refused', true],
-] as const)(
-  'reports a failed renewal by the %s',
-  async (_, settings, renew, answer, times, name, isShowRetryButton) => {
-    renew.mockImplementation(answer);
-    expect(await setUp(settings).callRefreshToken()).toBe(name);
-    expect(renew).toHaveBeenCalledTimes(times);
-    expect(notice).toHaveBeenCalledExactlyOnceWith({ name, isShowRetryButton });
-  },
-);
+  ['Auth0 refuses a renewal on a device', device0, refreshTokenForAuth0Device, async () => refusal, 3, 'refused', true],
+] as const)('shows a notice when %s', async (_, settings, renew, answer, times, name, isShowRetryButton) => {
+  renew.mockImplementation(answer);
+  expect(await setUp(settings).callRefreshToken()).toBe(name);
+  expect(renew).toHaveBeenCalledTimes(times);
+  expect(notice).toHaveBeenCalledExactlyOnceWith({ name, isShowRetryButton });
+});
 
 test('shows a notice about a refusal unless every caller asked for a quiet renewal', async () => {
   userTokenRefresh.mockRejectedValue(refusal);
@@ -165,7 +170,7 @@ test.each([
   ['the page of a firewall', 403, '<html>', 'unanswered'],
   ['a gateway that can’t reach the back end', 502, '<html>', 'serverError'],
   ['too many requests', 429, {}, 'serverError'],
-])('%s counts as the result "%4$s"', (_, status, error, end) => {
+])('%s counts as the result $3', (_, status, error, end) => {
   expect(renewalResultOf(new HttpErrorResponse({ status, error }))).toBe(end);
 });
 

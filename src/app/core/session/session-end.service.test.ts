@@ -73,7 +73,7 @@ test('a sign-out also removes data that is stored while it runs', async () => {
   expect([store.records.size, data.accountList()]).toEqual([0, undefined]);
 });
 
-test('events and listeners can read the user’s data, and a second call changes nothing', async () => {
+test('analytics and listeners can read the user’s data during a sign-out, and a second one changes nothing', async () => {
   const sessionEnd = setUp();
   storedKeys.userType.set('SL');
   TestBed.inject(EventsService).subscribe('social_logout', () => {
@@ -109,13 +109,19 @@ test('the session ends even if the database fails, and the next user can’t rea
 describe('the page after the end of a session, in countries without Auth0', () => {
   const expired: SessionEnd = { sessionExpired: true };
   test.each<[string, SessionEnd, storedKeys.UserType, string, Record<string, string>]>([
-    ['after a sign-out', {}, 'EL', '/ingresar/correo', {}],
-    ['after a sign-out from the menu', { toSignInMethods: true }, 'EL', '/ingresar', {}],
-    ['expired, signed in with a password', expired, 'EL', '/ingresar/correo', { currentLoggedInUser: '88887777' }],
-    ['expired, signed in by code', expired, 'OTP', '/ingresar/telefono', { userPhone: '88887777' }],
-    ['expired, signed in otherwise', expired, 'SL', '/ingresar', {}],
-    ['expired, treated as a sign-out', { ...expired, skipUserTypeChoice: true }, 'OTP', '/ingresar/correo', {}],
-  ])('%s', async (_, end, userType, path, filledIn) => {
+    ['a sign-out', {}, 'EL', '/ingresar/correo', {}],
+    ['a sign-out from the menu', { toSignInMethods: true }, 'EL', '/ingresar', {}],
+    ['the expiry of a session with a password', expired, 'EL', '/ingresar/correo', { currentLoggedInUser: '88887777' }],
+    ['the expiry of a session with a one-time code', expired, 'OTP', '/ingresar/telefono', { userPhone: '88887777' }],
+    ['the expiry of any other session', expired, 'SL', '/ingresar', {}],
+    [
+      'an expiry that is treated as a sign-out',
+      { ...expired, skipUserTypeChoice: true },
+      'OTP',
+      '/ingresar/correo',
+      {},
+    ],
+  ])('is $3 after %s', async (_, end, userType, path, filledIn) => {
     storedKeys.userType.set(userType);
     storedKeys.currentUser.set('50588887777');
     storedKeys.userPhone.set('88887777');
@@ -152,12 +158,17 @@ describe('the end of a session in countries with Auth0', () => {
   test.each([
     ['the web build opens Auth0’s page', 'true', {}, ['Auth0 page']],
     [
-      'a magic-link session has already ended at Auth0',
+      'a magic-link session opens the sign-in page, because it has already ended at Auth0',
       'true',
       { connection_type: 'magic-link-authentication' },
       ['open /ingresar'],
     ],
-    ['a session from before the move to Auth0 has none there', 'true', { cognitoUser: 'true' }, ['open /ingresar']],
+    [
+      'a session from before the move to Auth0 opens the sign-in page',
+      'true',
+      { cognitoUser: 'true' },
+      ['open /ingresar'],
+    ],
     ['a device build opens Auth0’s page in a sheet', 'false', {}, ['sheet address', 'open /ingresar']],
   ] as const)('%s', async (_, isBrowserBuild, stored, steps) => {
     Object.assign(localStorage, stored);

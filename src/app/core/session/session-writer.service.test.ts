@@ -37,7 +37,7 @@ test('stores all tokens, and encrypts all but the id token', async () => {
   expect(await open(store.records.get('amplify_refresh_token') as string)).toBe('a.b.c.d.e');
 });
 
-describe('values that are stored from the id token', () => {
+describe('the values that are read from a new id token and stored', () => {
   const own = { auth_time: 999_000, email: 'ana@norvo.com', phone: '50588887777', ucc: 'web' };
   const cases: [string, StoreSessionOptions, Partial<IdTokenClaims>, Record<string, string | null>][] = [
     [
@@ -83,7 +83,7 @@ describe('values that are stored from the id token', () => {
       { currentuser: 'before', aud: null },
     ],
   ];
-  test.each(cases)('%s', async (_, options, claims, stored) => {
+  test.each(cases)('describe %s', async (_, options, claims, stored) => {
     localStorage.setItem('currentuser', 'before');
     await setUp().writer.store({ IdToken: tokenWith(claims) }, options);
     const found = Object.fromEntries(Object.keys(stored).map((key) => [key, localStorage.getItem(key)]));

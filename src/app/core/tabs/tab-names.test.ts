@@ -10,6 +10,6 @@ test.each<[CountryCode, PlanKind, string, string]>([
   ['BO', 'prepaid', 'facturacion', 'facturacion'],
   ['BO', 'postpaid', 'compras', 'tab4'],
   ['BO', 'home', 'soporte-tecnico', 'tab4'],
-])('in %s, on a %s account, "%s" is %s', (country, kind, word, name) => {
+])('in %s, on a %s account, the tab name "%s" is converted to "%s"', (country, kind, word, name) => {
   expect(tabNumberName(word, kind, country)).toBe(name);
 });

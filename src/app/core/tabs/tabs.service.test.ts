@@ -72,7 +72,7 @@ describe('tabs of a template', () => {
     expect(tabs.isTabPathExists('/perfil/masivo')).toBe(false);
   });
 
-  test('a widget on a hidden tab opens the first tab', async () => {
+  test('a link to a widget on a tab beyond the fifth leads to the first tab', async () => {
     await tabs.setTabListFromTemplateApi(template);
     expect(tabs.getTabByComponentName('PremiumServiceComponent')).toBe('movil/consumos');
     expect(tabs.getPathForComponentNamePage('PremiumServiceComponent')).toBe('');

@@ -61,7 +61,7 @@ describe('AlertsService', () => {
     expect(open[0]?.querySelector('#messageID')?.innerHTML).toBe('Lee los <a href="https://norvo.test">términos</a>');
   });
 
-  test('closes an alert when the session-close key is set, before or after the alert opens', async () => {
+  test('the event "CLOSE_SESSION_LOGOUT_POPUP" closes the open alert, or else the next one', async () => {
     dataEvents.setDataEvent('CLOSE_SESSION_LOGOUT_POPUP', true);
     await alerts.presentCustomAlert('', 'first', []);
     expect(open[0].dismiss).toHaveBeenCalledOnce();
@@ -74,7 +74,7 @@ describe('AlertsService', () => {
     expect(closeKey()).toBeNull();
   });
 
-  test('leaves the session-close key to other listeners once the alert is closed', async () => {
+  test('leaves the event "CLOSE_SESSION_LOGOUT_POPUP" to other listeners if no alert is open', async () => {
     await alerts.presentCustomAlert('', 'gone', []);
     await open[0].dismiss();
     dataEvents.setDataEvent('CLOSE_SESSION_LOGOUT_POPUP', true);

@@ -96,7 +96,7 @@ describe('The loading overlay', () => {
     expect(states()).toEqual(['gone']);
   });
 
-  test('closes as soon as it has finished appearing, and leaves a later overlay open', async () => {
+  test('closes after its opening animation if it was released meanwhile, and leaves a later overlay open', async () => {
     loading.showLoading();
     await settle();
     loading.hideLoading();

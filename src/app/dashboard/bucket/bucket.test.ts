@@ -17,23 +17,33 @@ describe('a balance of minutes or messages', () => {
 
   test.each<[string, UsageBalance, CountryCode, object]>([
     [
-      'limited',
+      'has a bar with the share that remains',
       limited,
       'SV',
       { remaining: '75 minutos', total: 'disponibles de 300 minutos', share: 25, hasInfinitySign: false },
     ],
-    ['unlimited', unlimited, 'SV', { remaining: 'Ilimitado', total: '', share: 100, hasInfinitySign: true }],
-    ['unlimited in Guatemala', unlimited, 'GT', { remaining: 'Ilimitado', share: 100, hasInfinitySign: false }],
-    ['hidden bar', { ...limited, showBar: undefined }, 'SV', { share: undefined }],
-    ['total of zero', { ...limited, reservedAmount: { value: 0 } }, 'SV', { share: undefined }],
     [
-      'hidden remaining amount',
+      'has a full bar and an infinity sign if it is unlimited',
+      unlimited,
+      'SV',
+      { remaining: 'Ilimitado', total: '', share: 100, hasInfinitySign: true },
+    ],
+    [
+      'has no infinity sign in Guatemala',
+      unlimited,
+      'GT',
+      { remaining: 'Ilimitado', share: 100, hasInfinitySign: false },
+    ],
+    ['has no bar if the back end hides it', { ...limited, showBar: undefined }, 'SV', { share: undefined }],
+    ['has no bar if the total is zero', { ...limited, reservedAmount: { value: 0 } }, 'SV', { share: undefined }],
+    [
+      'omits the remaining amount if the back end hides it',
       { ...limited, remainingValue: { ...left, show: false } },
       'SV',
       { remaining: '', total: 'de 300 minutos' },
     ],
     [
-      'amounts sent as decimal texts',
+      'has a bar even if its amounts are sent as decimal texts',
       { ...limited, remainingValue: { value: '0.9' }, reservedAmount: { value: '1.0' } },
       'SV',
       { share: 90 },
@@ -45,13 +55,17 @@ describe('a data package', () => {
   const limited: DataBucket = { remainingValue: left, reservedAmount: total, isActive: { value: true }, ...bar };
 
   test.each<[string, DataBucket, object]>([
-    ['limited', limited, { remaining: '75 minutos', total: 'disponibles de 300 minutos', share: 25, isWaiting: false }],
     [
-      'unlimited according to its total, even if the total is hidden',
+      'has a bar with the share that remains',
+      limited,
+      { remaining: '75 minutos', total: 'disponibles de 300 minutos', share: 25, isWaiting: false },
+    ],
+    [
+      'is unlimited if its total says so, even if the total is hidden',
       { ...limited, reservedAmount: { formattedValue: 'Ilimitado', show: false } },
       { remaining: 'Ilimitado', total: '', share: 100 },
     ],
-    ['not yet active', { ...limited, isActive: undefined }, { isWaiting: true }],
+    ['is waiting if it is not active yet', { ...limited, isActive: undefined }, { isWaiting: true }],
   ])('%s', (_, bucket, expected) => expect(dataBucket(bucket)).toMatchObject(expected));
 
   test('has the icons of its applications if the answer contains their path', () => {

@@ -15,7 +15,7 @@ test.each([
   ['1536', '1.5 GB', '50 %', '1.5 GB'],
   ['0', '', '0 %', '0GB'],
 ])(
-  'the data widget shows %s MB of 3072, written as "%s", as %s and "%s"',
+  'if %s of 3072 MB are left and the back end’s text is "%s", the data widget shows %s and "%s"',
   async (value, formattedValue, share, text) => {
     const { answer, card } = await testWidget(InternetUsageComponent);
     const { data, config } = usage();
@@ -48,7 +48,7 @@ test("loads an expired answer again before the details open, and doesn't open th
   expect(went).toHaveBeenCalledOnce();
 });
 
-test('the data widget shows the message and the allowed buttons of an answer without data', async () => {
+test('the data widget shows the back end’s message and the allowed buttons if the answer contains no usage', async () => {
   const { answer, press, text, went } = await testWidget(InternetUsageComponent);
   const actions = { purchase: { show: true, label: 'Comprar' }, showDetail: { show: false } };
   await answer({ data: { noData: { value: 'empty' } }, config: { message: 'Sin paquetes', actions } });

@@ -32,7 +32,7 @@ describe('the devices of an offering', () => {
     expect(groups.map((group) => group.map((row) => row.formattedValue))).toEqual(expected);
   });
 
-  test('are left out if the list is too short', () => {
+  test('are omitted if the back end’s list of devices does not contain them', () => {
     expect(offeringGroups({ devicesList: [device(1), device(2)] }, 'SV')).toEqual([[device(2).modelName]]);
     expect(offeringGroups({}, 'SV')).toEqual([]);
   });

@@ -16,8 +16,12 @@ test.each<[string, object, string]>([
     { basicMonthlyAmount: sum('$20', { description: 'sin roaming' }), monthlyAmount: sum('$30') },
     'Mi plan Cargo $20 Cargo $30 sin roaming',
   ],
-  ['no hidden amount', { monthlyAmount: sum('$30', { show: false }), productOfferingList: '' }, 'Mi plan'],
-])('shows %s', async (_, data, expected) => {
+  [
+    'no amount that the back end hides',
+    { monthlyAmount: sum('$30', { show: false }), productOfferingList: '' },
+    'Mi plan',
+  ],
+])('the plan widget shows %s', async (_, data, expected) => {
   const { answer, card } = await testWidget(MyPlanComponent);
   await answer({ data });
   const texts = [...card.querySelectorAll('h2, dt, dd, p')].map(({ textContent }) => textContent?.trim());

@@ -14,13 +14,13 @@ const records = [
 ];
 
 test.each<[string, UsageFilter, string[]]>([
-  ['no filter', {}, ['first', 'middle', 'last', 'undated']],
-  ['a type', { eventType: 'S' }, ['first', 'last']],
-  ['both days, inclusive', { start: '2026-03-01', end: '2026-03-05' }, ['first', 'middle']],
-  ['the first day alone', { start: '2026-03-05' }, ['middle', 'last']],
-  ['the last day alone', { end: '2026-03-05' }, ['first', 'middle']],
-  ['a type and both days', { eventType: 'E', start: '2026-03-02', end: '2026-03-09' }, ['middle']],
-  ['days in the wrong order', { start: '2026-03-09', end: '2026-03-01' }, []],
-])('filters calls with %s', (_, filter, names) => {
+  ['none', {}, ['first', 'middle', 'last', 'undated']],
+  ['type', { eventType: 'S' }, ['first', 'last']],
+  ['first and last day, inclusive', { start: '2026-03-01', end: '2026-03-05' }, ['first', 'middle']],
+  ['first day only', { start: '2026-03-05' }, ['middle', 'last']],
+  ['last day only', { end: '2026-03-05' }, ['first', 'middle']],
+  ['type, first and last day', { eventType: 'E', start: '2026-03-02', end: '2026-03-09' }, ['middle']],
+  ['first day after the last day', { start: '2026-03-09', end: '2026-03-01' }, []],
+])('keeps the calls that match the filter: %s', (_, filter, names) => {
   expect(filterData(records, filter).map(({ destination }) => destination?.formattedValue)).toEqual(names);
 });

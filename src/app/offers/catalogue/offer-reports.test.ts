@@ -28,7 +28,7 @@ function reportOf(countryCode: CountryCode, msisdn: string, price: OfferProduct[
   return fields;
 }
 
-test('reports a chosen offer with its first price and its line', () => {
+test('reports a chosen offer with its line and the first of its prices', () => {
   expect(reportOf('PA', '61110001', { value: [{ amount: 1.5 }, { amount: 3 }] })).toMatchObject({
     journey: 'purchases',
     plan_type: 'PRE',
@@ -42,7 +42,7 @@ test('reports a chosen offer with its first price and its line', () => {
   });
 });
 
-test('reads the single price that Guatemala sends, and adds the prefix to its numbers', () => {
+test('in Guatemala, reads the single price of an offer, and adds the country code to phone numbers', () => {
   expect(reportOf('GT', '55512101', { value: 8 }, '50255512301')).toMatchObject({
     plan_id: '50255512101',
     product_price: 8,

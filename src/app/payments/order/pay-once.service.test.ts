@@ -17,7 +17,7 @@ test.each([
   ['with an unknown outcome', async () => undefined, 1],
   ['during which the app failed', () => Promise.reject(new TypeError()), 1],
   ['that was certainly not made', () => Promise.reject(new Unpaid()), 2],
-])('a payment %s is sent %3$s time(s) by two presses', async (_, end, times) => {
+])('a payment %s is sent $2 time(s) by two presses', async (_, end, times) => {
   const once = TestBed.inject(PayOnceService);
   const pay = vi.fn<() => Promise<unknown>>(end);
   await once.run(payment, pay).catch(() => undefined);
