@@ -7,8 +7,8 @@ import type { CustomerCall } from './back-ends';
 export const success = <Body>(body: Body): IdentityResponse<Body> => ({ success: true, status: [], body });
 
 /**
- * Returns an answer with the status 200 that asks for the next step of a flow, or refuses something such as a wrong
- * code.
+ * Returns an answer that has the status 200, but refuses something such as a wrong code, or asks for the next step of a
+ * flow.
  */
 export const unsuccessful = (code: string, errorDetails?: string): IdentityResponse<never> => ({
   success: false,

@@ -13,10 +13,7 @@ import { nequiAppTexts, bankTerms, formsOf } from './payment-accounts';
 /** Phone numbers with this ending have no account at Nequi or Yappy. */
 const NO_ACCOUNT = '000';
 
-/**
- * Returns the accounts that can pay an order. Stored accounts are only listed in sessions that were opened with a
- * password.
- */
+/** Returns the accounts that can pay an order. Stored accounts are only listed in full sessions. */
 const accountConfig: AsyncMethod['orderConfig'] = ({ method, purchase }, world, { origin, signIn }) => {
   const own = signIn.secure ? purchase.customer.paymentAccounts.filter((account) => account.method === method) : [];
   return {
@@ -32,10 +29,7 @@ const accountConfig: AsyncMethod['orderConfig'] = ({ method, purchase }, world, 
   };
 };
 
-/**
- * Checks the paying account. A new account is stored if the customer wants that and the session was opened with a
- * password.
- */
+/** Checks the paying account. A new account is stored if the customer wants that and the session is a full one. */
 function checkPayingAccount(call: CustomerCall, { method }: Order, number: string, isKept: boolean): void {
   const { customer, body, signIn } = call;
   const { paymentAccounts } = customer;

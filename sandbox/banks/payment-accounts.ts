@@ -70,8 +70,8 @@ export const bankTerms = (origin: string) => ({
 });
 
 /**
- * Returns the texts of the page that asks the customer to accept a request in Nequi's app, and then to confirm in our
- * app that they have accepted it.
+ * Returns the texts of the page that asks the customer to accept a request in Nequi's app, and then to confirm in Kelda
+ * that they have accepted it.
  */
 export function nequiAppTexts(origin: string, purpose: 'payment' | 'subscription'): PendingActions {
   const isPayment = purpose === 'payment';

@@ -15,8 +15,7 @@ import { productOf } from './purchases';
 import { severalBillsRows } from './several-bills';
 
 /**
- * Returns the answer that describes an order and how cards can pay it. Stored cards are only listed in sessions with a
- * password.
+ * Returns the answer that describes an order and how cards can pay it. Stored cards are only listed in full sessions.
  */
 export function orderAnswer(order: Order, world: World, { secure }: SignIn): PurchaseOrder {
   const { id, purchase, method } = order;

@@ -5,9 +5,7 @@ import { refusal, requireTrace, requireWord, unsuccessful, success } from '../ba
 import { refuse } from '../http/endpoints';
 import { CODE } from '../world/messages';
 
-/**
- * Declares the endpoints for links that sign in without a password. The user requests such a link by solving a captcha.
- */
+/** Declares the endpoints for sign-in links. The user requests such a link by solving a captcha. */
 export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
   const { country, messages } = world;
   /** Ids of the captchas that nobody has answered yet. Each accepts one answer, right or wrong. */

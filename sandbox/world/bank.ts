@@ -25,7 +25,7 @@ export const specialCards = {
   late: '4000000000000036',
 } as const;
 
-/** Security code that the bank refuses. It accepts every other code. */
+/** Security code (CVV) of a card that the bank refuses. It accepts every other code. */
 const WRONG_CODE = '000';
 
 const brands = [

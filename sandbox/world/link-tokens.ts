@@ -9,7 +9,7 @@ interface Holder {
   agentId?: string;
 }
 
-/** Issues and redeems the one-time tokens of links that sign in without a password. */
+/** Issues and redeems the one-time tokens of sign-in links. */
 export class LinkTokens {
   private readonly holders = new Map<unknown, Holder>();
 

@@ -6,7 +6,7 @@ import type { Customer } from './customers';
 export interface SignIn {
   /** Claim "ct" of the session's tokens, which names the way of signing in. */
   connection: string;
-  /** True if the session was opened with a password, false if by header enrichment or a one-time code. */
+  /** True for a full session, false if header enrichment or only a one-time code opened it. */
   secure: boolean;
   at: number;
   /** Additional claims of a session that was opened through Auth0. */

@@ -198,7 +198,7 @@ export const pictures: Record<string, Picture> = {
   'assets/imgs/failure.svg': seal(cross, ink.error),
   'assets/imgs/warning.svg': seal(mark, ink.warning),
 
-  // Pictures for the frame of pages, the side menu and the sign-in.
+  // Pictures for back buttons, the side menu, the sign-in and other general parts of the app.
   'assets/imgs/web-back.png': line('arrowLeft'),
   'assets/imgs/back.svg': line('arrowLeft'),
   'assets/imgs/chevron-down-outline.svg': line('chevronDown'),

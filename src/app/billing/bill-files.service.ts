@@ -20,7 +20,9 @@ const NOT_ALLOWED =
 export interface BillFile {
   /** File type as the back end writes it: "pdf", "xml" or "KUDE". */
   type: string;
-  /** Address that may contain the placeholders `{invoiceId}` and `{pathExtension}`. */
+  /**
+   * Address from which the app downloads the file. It may contain the placeholders `{invoiceId}` and `{pathExtension}`.
+   */
   url?: string | null;
   pathExtension?: string | null;
   /** True if the app should save the file instead of opening it. */

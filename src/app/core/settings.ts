@@ -56,7 +56,7 @@ export interface Settings {
   // Sign-in
   /** "true" signs users in on Auth0's pages instead of the app's sign-in pages. */
   auth0Enabled: Switch;
-  /** "true" also uses Auth0 for the sign-in by header enrichment. */
+  /** "true" uses Auth0 for the sign-in by header enrichment. */
   heAuth0Enabled: Switch;
   /** Host of the Auth0 tenant. The sandbox has a complete address instead, because it doesn't use HTTPS. */
   AUTH0_DOMAIN: string;

@@ -23,7 +23,7 @@ export interface Auth0Request extends Auth0Page {
 }
 
 /**
- * Signs in through the Auth0 page in the system browser. Rejects with an error whose message is "user canceled" when
+ * Signs in on Auth0's sign-in page, in the system browser. Rejects with an error whose message is "user canceled" when
  * the user leaves that page.
  */
 export abstract class Auth0Device {

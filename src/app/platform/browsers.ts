@@ -29,7 +29,7 @@ export abstract class InAppBrowser {
  */
 export abstract class SystemBrowserSheet {
   abstract available(): Promise<boolean>;
-  /** Resolves once the page has loaded. */
+  /** Resolves when the page at `url` has loaded, or when the user closes the browser before that. */
   abstract open(url: string): Promise<void>;
   abstract hide(): Promise<void>;
 }

@@ -67,8 +67,8 @@ export class ProfileChangesService {
   }
 
   /**
-   * Asks the back end to let the user sign in with this phone number or e-mail address. The back end then sends a
-   * second code, and chooses its recipient.
+   * Asks the back end to let the user sign in with this contact, which a first code has verified. The back end then
+   * sends a second code, and chooses the contact that receives it.
    */
   async requestSignInName(kind: ContactKind, value: string): Promise<CodeDestination | undefined> {
     const answer = requireNotRefused(await answerOf(this.changeSignInName({ [kind]: value })));
@@ -76,8 +76,8 @@ export class ProfileChangesService {
   }
 
   /**
-   * Sends the second code, as the user typed it, to the back end. The user can then sign in with this phone number or
-   * e-mail address.
+   * Sends the code that the user received after `requestSignInName`. If it is right, they can sign in with the contact
+   * `value` from then on.
    */
   confirmSignInName(kind: ContactKind, value: string, code: string): Done {
     const request = this.changeSignInName({ [kind]: value, code });

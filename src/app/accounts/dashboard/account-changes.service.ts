@@ -20,7 +20,10 @@ export class AccountChangesService {
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
-  /** Opens the page that links an account. Users without a password sign in first: only a full session can link one. */
+  /**
+   * Opens the page that links an account. Only a full session can link one: in a session without a password, the user
+   * is asked to sign in first.
+   */
   addServices(): void {
     this.tracking.segmentTrack('Add a New Service Clicked');
     if (this.tokens.isHEOTPUserLoggedIn()) return void this.askForSignIn();

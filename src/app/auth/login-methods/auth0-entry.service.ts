@@ -56,7 +56,7 @@ export class Auth0EntryService {
     await this.signIn.auth0Login('signup');
   }
 
-  /** Handles the return from the Auth0 page: opens the session, or shows the failure. */
+  /** Handles the return from Auth0's sign-in page: opens the session, or shows the failure. */
   async handleReturn(): Promise<void> {
     const isOtherClient = idToken.get() && audience.get() && audience.get() !== this.settings.AUTH0_CLIENT_ID;
     if (!this.onWeb || isOtherClient || connectionType.get() === 'magic-link-authentication') return;

@@ -11,7 +11,7 @@ import { isOffered } from '@core/format/values';
 import { LoginTemplateService } from '../login-template.service';
 import { UserName } from '../user-name/user-name';
 
-/** Page that asks for the user name, and whether to sign in with a password or by a link that is sent to the user. */
+/** Page that asks for the user name, and whether to sign in with a password or by a sign-in link. */
 @Component({
   selector: 'kelda-login',
   templateUrl: './login.component.html',

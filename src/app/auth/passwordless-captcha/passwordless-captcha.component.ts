@@ -23,7 +23,7 @@ import { UserNameComponent } from '../user-name/user-name.component';
 
 const login = { journey: 'login' };
 
-/** Requests a link that signs the user in without a password. They type the text of a picture (captcha) first. */
+/** Requests a sign-in link for the user. They type the text of a picture (captcha) first. */
 @Component({
   selector: 'kelda-passwordless-captcha',
   imports: [LoginBarComponent, ReactiveFormsModule, SignInFrameComponent, UserNameComponent],

@@ -51,7 +51,7 @@ export class WebAnalytics {
   private earlierId = idOfEarlierVisit();
   /**
    * Settings of the analytics library's requests. After the end of a session, requests continue even if the page is
-   * closed, because a sign-out may open Auth0's page.
+   * closed, because a sign-out may replace the app with Auth0's page for signing out.
    */
   private readonly delivery = { keepalive: false };
 

@@ -23,7 +23,7 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   templates_api_data: TabTemplate;
   changes_account_based_on_data: [account: UserAccount | null, flag: boolean];
 
-  // Events about tabs and layout
+  // Events about tabs, the header and the size of the window
   tab_reload: string;
   browser_resized: boolean;
   disable_header: boolean;

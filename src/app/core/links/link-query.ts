@@ -11,7 +11,7 @@ export function linkQueryOf(address: string): LinkQuery {
   );
 }
 
-/** Writes the query of an address with only the named parameters. */
+/** Returns the text of a query that contains only the parameters listed in `names`. */
 export function queryTextOf(query: LinkQuery, names: readonly string[]): string {
   return names.flatMap((name) => (query[name] ? [`${name}=${encodeURIComponent(query[name])}`] : [])).join('&');
 }

@@ -26,12 +26,12 @@ import { StepHandOver } from './payment-steps.service';
  */
 
 /**
- * Opens the step for choosing a payment method. The step shows the payment that `PaymentStartService` started last in
- * its flow.
+ * Data for the step on which the customer chooses a payment method. The step shows the payment that
+ * `PaymentStartService` started last in its flow.
  */
 export const choiceHandOver = new StepHandOver<'choice', Pick<PaymentStart, 'payment'>>('choice');
 
-/** Opens the page for choosing bills of several accounts. */
+/** Data for the page on which the customer chooses bills of several accounts. */
 export const openBillsHandOver = new HandOver<OpenBills>();
 
 interface Step {
@@ -50,7 +50,7 @@ export interface CardStep extends CardOrder {
   /** Details of the package or top-up, which the step for choosing a payment method has loaded. */
   readonly details?: OrderDetails;
 }
-/** Opens the step for choosing a card. */
+/** Data for the step on which the customer chooses a card. */
 export const cardStepHandOver = new StepHandOver<'cardStep', CardStep>('cardStep');
 
 /** Data of a card that the check shows and the payment request contains. */
@@ -155,7 +155,7 @@ export type Verification =
   | ScratchCardVerification
   | TransferVerification;
 
-/** Opens the check, the last step before paying. Its button pays. */
+/** Data for the check, the last step before paying. */
 export const verificationHandOver = new StepHandOver<'verification', Verification>('verification');
 
 interface AccountMethod {
@@ -182,7 +182,7 @@ export interface AddingAccountStep extends AccountMethod {
   readonly wompiSubscriptionCount?: number;
 }
 export type AccountStep = PayingAccountStep | AddingAccountStep;
-/** Opens the page for choosing or entering an account at a bank or wallet. */
+/** Data for the step on which the customer chooses or enters an account at a bank or wallet. */
 export const accountStepHandOver = new StepHandOver<'accountStep', AccountStep>('accountStep');
 
 export interface BankStep extends PaymentWithOrder<OrderedPayment, AsyncOrderAnswer> {
@@ -191,8 +191,8 @@ export interface BankStep extends PaymentWithOrder<OrderedPayment, AsyncOrderAns
   readonly details?: OrderDetails;
 }
 /**
- * Opens the page with the form that a bank or wallet requires before the payment. The page also asks for the one-time
- * code if the payment needs one.
+ * Data for the step with the form that a bank or wallet requires before the payment. The step also asks for the
+ * one-time code if the payment needs one.
  */
 export const bankFormHandOver = new StepHandOver<'bankForm', BankStep>('bankForm');
 
@@ -223,8 +223,7 @@ interface Accepted {
   readonly actions: PendingActions;
 }
 /**
- * Order that the user first accepts in the bank's app and then confirms in this app. Only the confirmation pays the
- * order.
+ * Order that the user first accepts in the bank's app and then confirms in Kelda. Only the confirmation pays the order.
  */
 export interface PaymentConfirmation extends Accepted {
   readonly payment: FollowedPayment;
@@ -247,10 +246,7 @@ export interface SubscriptionConfirmation extends Accepted {
    */
   readonly accountsBefore?: string;
 }
-/**
- * Opens the page that follows a payment made elsewhere, such as on a bank's page or in a wallet's app. If `actions` is
- * set, the user first accepts the payment there, and then confirms it in this app.
- */
+/** Data for the progress page, which is open while the customer pays outside the app, for example on a bank's page. */
 export const progressHandOver = new StepHandOver<
   'progress',
   TransactionProgress | PaymentConfirmation | SubscriptionConfirmation
@@ -284,7 +280,7 @@ export type OtherNumberRequest =
        */
       readonly onAccepted: (number: string, notice?: string) => void;
     }
-  /** Shows all offers for the line whose number the user types. */
+  /** After this request, the purchases page opens with all offers for the line whose number the user has typed. */
   | { readonly selectedPaymentFlowName: 'packetsTopups'; readonly previousRoute?: undefined };
-/** Opens the page for typing the number of another line. */
+/** Data for the page on which the user types the number of another line. */
 export const otherNumberHandOver = new HandOver<OtherNumberRequest>();

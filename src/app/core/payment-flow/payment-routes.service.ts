@@ -13,7 +13,7 @@ import { TabsService } from '../tabs/tabs.service';
 import { LayoutService } from '../ui/layout.service';
 import { HandOver } from '../ui/navigator.service';
 
-/** Opens the purchases page over the tabs. */
+/** Data for the purchases page that covers the tabs. They are missing if the user only returns to this page. */
 export const purchasesHandOver = new HandOver<{ opensAnew: true }>();
 
 const topUpSections: readonly (string | undefined)[] = ['recharges', 'recargas'];

@@ -102,8 +102,7 @@ interface MethodRow {
    */
   texts?: FlowRow['texts'];
   /**
-   * True if the customer accepts the payment in another app and then confirms it in this app. Only the confirmation
-   * pays.
+   * True if the customer accepts the payment in another app and then confirms it in Kelda. Only the confirmation pays.
    */
   confirmedHere?: true;
   /**
@@ -145,7 +144,7 @@ interface MethodRow {
   hasAccountForm?: true;
   /** Titles of the page for choosing the paying account, and of the page for adding one. */
   accountTitles?: readonly [paying: string, adding: string];
-  /** Texts of the form that a bank requires. */
+  /** Title and heading of the step with the form for the payer's data. */
   form?: {
     title: string;
     heading: string;

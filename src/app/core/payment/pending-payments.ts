@@ -38,16 +38,19 @@ export interface StartedPayment {
   readonly payerAccount?: string;
   /** Description of the payment for the customer. */
   readonly subject?: PaidSubject;
-  /** Instructions for accepting the payment in another app. The customer then confirms the payment in this app. */
+  /**
+   * Texts and buttons of the page that is shown while the customer accepts the payment in the bank's app. They then
+   * confirm the payment in Kelda.
+   */
   readonly actions?: PendingPayment['actions'];
-  /** Link back to the payment, if the customer still has to confirm it in this app. */
+  /** Link back to the payment, if the customer still has to confirm it in Kelda. */
   readonly link?: string;
 }
 
 /**
  * Reason why the app stops following a payment. "success", "failed" and "warning" (still being processed): the customer
- * has read this outcome. "undone": the attempt to pay had no effect, so the payment's record is restored. "unread": the
- * outcome is unknown, and the customer hasn't been told so yet.
+ * has read this outcome. "undone": the attempt to pay had no effect, so the app resets its own record of the payment to
+ * what it was before. "unread": the outcome is unknown, and the customer hasn't been told so yet.
  */
 export type WatchEnd = Outcome | 'undone' | 'unread';
 export type EndWatch = (end: WatchEnd) => void;
@@ -128,8 +131,8 @@ export function recordAfterWarning(payment: PendingPayment): PendingPayment {
 }
 
 /**
- * Marks an opened order as pending, because the customer has paid it or keeps what they need to pay it later, such as
- * its QR code.
+ * Changes the state of a pending payment to "underWay": the customer has paid the order, or has saved what they need to
+ * pay it later, such as its QR code.
  */
 export function markAsPending(id: string): void {
   const payment = pendingPayment(id);

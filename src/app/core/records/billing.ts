@@ -59,7 +59,7 @@ export interface InvoiceFileOption {
   buttonLabel?: string | null;
   /** File type, such as "pdf". */
   extensionType?: string | null;
-  /** Text that replaces the placeholder `{pathExtension}` in the address of this file. */
+  /** Text that replaces the placeholder `{pathExtension}` in the address of the invoice's file, such as "pdf". */
   pathExt?: string | null;
   /** True if the app saves the file without opening it. */
   download?: boolean | null;

@@ -40,7 +40,7 @@ export interface NewCardForm {
   expirationDate?: CardFormField | null;
   cvv?: CardFormField | null;
   nameCard?: CardFormField | null;
-  /** Number of instalments. */
+  /** List from which the customer chooses the number of instalments. */
   numberQuotas?: CardFormField | null;
   address?: CardFormField | null;
   identificationType?: CardFormField | null;
@@ -76,8 +76,8 @@ export interface CardForms {
 }
 
 /**
- * Form that asks whether to store the payment method. Users without a password must create a password before they can
- * store one.
+ * Form that asks, in a session without a password, whether to store the payment method, and for the new password that
+ * this requires.
  */
 export interface SignUpForm {
   showForm?: boolean | null;

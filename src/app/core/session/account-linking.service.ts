@@ -47,7 +47,7 @@ export class AccountLinkingService {
   async storeLinkedTokens(answer: SessionTokens | null | undefined): Promise<void> {
     if (!answer?.IdToken) return;
     const { IdToken, AccessToken, RefreshToken } = answer;
-    // Store the new refresh token only in sessions that a magic link has opened. Other sessions keep their refresh
+    // Store the new refresh token only in sessions that a sign-in link has opened. Other sessions keep their refresh
     // token.
     const renewal = this.tokens.isMagicLinkSession() ? { RefreshToken } : {};
     await this.writer.store({ IdToken, AccessToken, ...renewal });

@@ -44,7 +44,7 @@ import { type SignInFlow, signInFlows } from '../state/sign-in-flows';
 export interface SignInCredentials {
   username: string;
   password: string;
-  /** Country code in lower case. */
+  /** Code of the app's country in lower case. */
   country: string;
   /** Id of this device. Set only if the user wants the device to be remembered. */
   deviceId?: string;

@@ -25,9 +25,9 @@ export class Auth0Client {
   private client?: Promise<WebClient>;
   private cache?: Auth0Cache;
 
-  /** True after the user has returned from the Auth0 page, until their session is open. */
+  /** True after the user has returned from Auth0's sign-in page, until their session is open. */
   readonly isReturning = signal(false);
-  /** Reason why the last return from the Auth0 page opened no session. */
+  /** Reason why the last return from Auth0's sign-in page opened no session. */
   readonly returnFailure = signal<string | undefined>(undefined);
 
   constructor() {
@@ -42,8 +42,9 @@ export class Auth0Client {
   }
 
   /**
-   * Handles the return from the Auth0 page. Await it before the first navigation, which removes the query from the
-   * address. On the sign-in page it does nothing, because the parameter `code` comes from header enrichment there.
+   * Handles the return from Auth0's sign-in page. Await it before the first navigation, which removes the query from
+   * the address. On the app's own sign-in page it does nothing, because the parameter `code` comes from header
+   * enrichment there.
    */
   async handleReturn(): Promise<void> {
     const { pathname, search, href } = window.location;
@@ -100,7 +101,7 @@ export class Auth0Client {
     for (const [key, entry] of answer) await this.cache?.set(key, entry);
   }
 
-  /** Leaves the app for the Auth0 page. */
+  /** Leaves the app for Auth0's sign-in page. */
   async login(page: Auth0Page): Promise<void> {
     await (await this.load()).loginWithRedirect<Auth0Page>({ authorizationParams: page, appState: page });
   }

@@ -25,8 +25,8 @@ export class Auth0SignInService {
   private readonly onWeb = this.settings.isBrowserBuild === 'true';
 
   /**
-   * Opens Auth0's page. `screenHint` chooses the page to begin with, such as "signup" or "he". After the end of a
-   * session, Auth0 has to ask for the password, because the last user may still be signed in there.
+   * Opens Auth0's sign-in page. `screenHint` chooses the screen to begin with, such as "signup" or "he". After the end
+   * of a session, Auth0 has to ask for the password, because the last user may still be signed in there.
    */
   auth0Login(screenHint?: string): Promise<void> {
     const page: Auth0Page = {
@@ -63,7 +63,9 @@ export class Auth0SignInService {
     }
   }
 
-  /** Opens the session that the Auth0 web client holds, if any. Used after Auth0's page has sent the user back. */
+  /**
+   * Opens the session that the Auth0 web client holds, if any. Used after Auth0's sign-in page has sent the user back.
+   */
   async validateWebAuthSession(): Promise<void> {
     if (!this.onWeb || !(await this.web.isSignedIn())) return;
     try {

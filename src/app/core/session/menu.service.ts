@@ -18,8 +18,8 @@ export class MenuService {
   private readonly tokens = inject(TokensService);
 
   /**
-   * Signs the user out. If they signed in by a link (magic link), the identity back end has to end the session first.
-   * If that fails, the user stays signed in.
+   * Signs the user out. If a sign-in link opened the session, the identity back end has to end it first. If that fails,
+   * the user stays signed in.
    */
   async doAuth0Logout(): Promise<void> {
     const token = this.tokens.isMagicLinkSession() && (await this.tokens.getRefreshToken());

@@ -11,8 +11,8 @@ export interface SessionEnd {
   /** True if the same page opens after an expired session as after a sign-out. */
   skipUserTypeChoice?: boolean;
   /**
-   * True if the caller that ends the session opens the next page itself. In countries with Auth0, Auth0's page opens
-   * nevertheless.
+   * True if the caller that ends the session opens the next page itself. In countries with Auth0, Auth0's page for
+   * signing out opens nevertheless.
    */
   callerOpensNextPage?: boolean;
   /** True if the open page stays after the end of the session, because the next sign-in takes place there. */

@@ -189,8 +189,8 @@ export class SessionEndService {
     if (isOverThere) return this.openSignInMethods();
     if (this.onWeb) {
       registrationTriggered.set(last.registrationTriggered);
-      // If the device is offline, `logout` rejects, because Auth0's page can't be reached. Open the app's list of
-      // sign-in methods instead.
+      // If the device is offline, `logout` rejects, because Auth0's page for signing out can't be reached. Open the
+      // app's list of sign-in methods instead.
       return this.auth0.logout().catch(() => this.openSignInMethods());
     }
     await this.browser.openUrl(this.browser.getRedirectUrl());

@@ -23,7 +23,10 @@ export interface SetPasswordRequest {
   party?: { givenName: string; familyName: string };
 }
 
-/** Opens the pages on which users who signed in without a password enter or create one, and prepares their requests. */
+/**
+ * Opens the page on which the user of a session without a password enters or creates one. Also creates the request that
+ * sends the password to the back end.
+ */
 @Injectable({ providedIn: 'root' })
 export class SetPasswordService {
   private readonly auth0 = inject(Auth0Client);

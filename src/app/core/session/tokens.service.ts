@@ -72,7 +72,7 @@ export class TokensService {
     return this.settings.auth0Enabled === 'true';
   }
 
-  /** Tells whether the country's header enrichment also goes through Auth0. */
+  /** Tells whether the country uses Auth0 for the sign-in by header enrichment. */
   validateAuth0HEEnabledUnaraCountries(): boolean {
     return this.settings.heAuth0Enabled === 'true';
   }

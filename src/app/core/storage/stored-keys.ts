@@ -217,7 +217,7 @@ export interface PendingPayment {
    * in this one.
    */
   readonly actions?: PendingActions;
-  /** Link back to the payment, if the customer still has to confirm it in this app. */
+  /** Link back to the payment, if the customer still has to confirm it in Kelda. */
   readonly link?: string;
   /**
    * All fields of this pending payment, encrypted while the customer is signed out: see

@@ -76,7 +76,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  /** Asks users without a password to set one if the new account is to be stored. */
+  /** In a session without a password, asks for a new password if the new account is to be stored. */
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
   private isSubmitting = false;
 
@@ -94,8 +94,8 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly config = computed(() => this.answer().config ?? {});
   protected readonly submitLabel = computed(() => labelOf({ submit: this.config().actions?.['submit'] }, ['submit']));
   /**
-   * Whether the user signed in without a password. They see their stored accounts only after they have set or entered a
-   * password on this page.
+   * True in a session without a password. The user sees their stored accounts only after they have set or entered their
+   * password for Kelda.
    */
   private readonly isPasswordlessSession = signal(this.tokens.isHEOTPUserLoggedIn());
   protected readonly login = computed(() => {
@@ -235,7 +235,10 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
     };
   }
 
-  /** Creates a new order after the user has entered a password, because the new order lists their stored accounts. */
+  /**
+   * Creates a new order after the user has entered their password for Kelda, because only orders of a full session list
+   * the stored accounts.
+   */
   private async orderAgain({ originalPayment, option }: PayingAccountStep): Promise<void> {
     this.isPasswordlessSession.set(false);
     try {

@@ -69,8 +69,8 @@ export class SavingsAccountComponent implements ViewWillEnter, ViewDidEnter {
 
   protected readonly pageData = pageData(bankFormHandOver)();
   /**
-   * Order that this page pays, with its payment. A new order replaces it when the customer requests another one-time
-   * code.
+   * Order that this page pays, and the payment for which it was created. A new order replaces it when the customer
+   * requests another one-time code.
    */
   protected readonly step = signal<BankStep>(this.pageData);
   protected readonly method = this.pageData.option.paymentMethodName;

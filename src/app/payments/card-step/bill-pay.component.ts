@@ -92,7 +92,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  /** Asks users without a password to set one if the new card is to be stored. */
+  /** Asks users who have never set a password to do so if the new card is to be stored. */
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
   private readonly newCard = viewChild(AddTokenizeBodyComponent);
   private registration?: Subscription;
@@ -112,8 +112,8 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.flow === 'autoPacks' ? this.pageData.order.config.params?.fingerPrint?.link : undefined;
 
   /**
-   * Order that this page pays, with its payment. Undefined while a new order is being created to replace it, and if
-   * that has failed.
+   * Order that this page pays, and the payment for which it was created. Undefined while a new order is being created
+   * to replace it, and if that has failed.
    */
   private readonly ordered = signal<CardOrder | undefined>(this.pageData);
   /** True if a new order could not be created. The user can then try again. */
@@ -126,7 +126,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly newCardLabel = computed(() => newCardLabel(this.actions(), this.isEnrollment));
   /** True for a session without a password. The user can set or enter one here. */
   protected readonly isPasswordlessSession = signal(this.tokens.isHEOTPUserLoggedIn());
-  /** Automatic payment is offered only for bills, and only in a session with a password. */
+  /** Automatic payment is offered only for bills, and only in a full session. */
   private readonly canEnroll = computed(() => this.flow === 'factura' && !this.isPasswordlessSession());
   /** True if the card has to be stored, because later payments will charge it again. */
   protected readonly keepsCard = this.isEnrollment || renewsItself(this.pageData.payment);

@@ -38,7 +38,7 @@ test.each<[PaymentMethodCode, object, object]>([
   request.flush(answer);
   const value = expect.objectContaining({ purchaseOrderId: 'PO-1', ...handed });
   // Only a Nequi order counts as unpaid when the bank's app opens, because the customer confirms it later with a button
-  // in this app.
+  // in Kelda.
   const isUnpaid = method === 'Async_Nequi' || undefined;
   expect(await end).toEqual({ handOver: expect.objectContaining({ value }), isUnpaid });
 });

@@ -15,8 +15,8 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { PasswordConfirmationService } from '@shared/password/password-confirmation.service';
 
 /**
- * Lets the user of a session without a password set or enter one. Only a session with a password can use stored cards
- * and accounts.
+ * Lets the user of a session without a password set or enter one. Only a full session can use stored cards and
+ * accounts.
  */
 @Injectable({ providedIn: 'root' })
 export class StoredMethodsService {
@@ -37,7 +37,7 @@ export class StoredMethodsService {
   }
 
   /**
-   * Sets the user's first password. Returns true if the session has a password afterwards, so that the payment can
+   * Sets the user's first password. Returns true if the session is a full one afterwards, so that the payment can
    * continue. Rejects if the back end refuses the password.
    */
   async setFirstPassword(userPassword: string, userFullName: string): Promise<boolean> {

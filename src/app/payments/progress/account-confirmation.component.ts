@@ -24,9 +24,9 @@ import { AccountSubscriptionService } from '../account-step/account-subscription
 
 /**
  * Part of the progress page that is shown while the user accepts a payment, or the storing of an account for later
- * bills, in the bank's app. With Nequi, the user then confirms in this app that they have accepted. If they don't, the
- * app does so at the end of a countdown. With Wompi, which only stores accounts, the button returns to the list of
- * stored payment methods.
+ * bills, in the bank's app. With Nequi, the user then confirms in Kelda that they have accepted. If they don't, the app
+ * does so at the end of a countdown. With Wompi, which only stores accounts, the button returns to the list of stored
+ * payment methods.
  */
 @Component({
   selector: 'kelda-account-confirmation',
@@ -84,8 +84,7 @@ export class AccountConfirmationComponent implements OnInit {
     const { redirect, submit, timerDuration } = this.actions();
     if (confirmation.payment) {
       this.reports.payment('Payment in Progress Loaded', confirmation);
-      // Store a link that opens this page again, because the phone may close this app while the user is in the bank's
-      // app.
+      // Store a link that opens this page again, because the phone may close Kelda while the user is in the bank's app.
       this.returnLink.create(confirmation);
       const { payment } = confirmation;
       this.destroyRef.onDestroy(() => this.returnLink.remove(this.payOnce.wasSent(payment) ? 'warning' : 'failed'));
@@ -123,8 +122,8 @@ export class AccountConfirmationComponent implements OnInit {
   }
 
   /**
-   * Opens the page of the card processor. On the web, that page replaces the app, so the data of this page's buttons
-   * are stored until the user returns.
+   * Opens the page of the payment processor Wompi. On the web, it replaces the app, so the texts and buttons of the
+   * progress page are stored until the user returns.
    */
   private openProcessor(): void {
     const { method, actions, redirectUrl } = this.confirmation() as SubscriptionConfirmation;

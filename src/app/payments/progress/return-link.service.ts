@@ -48,7 +48,7 @@ export class ReturnLinkService {
 
   /**
    * Creates the link that leads back to a payment, and stores the payment as pending. `actions` is set if the customer
-   * accepts the payment in the bank's app and then has to confirm it in this app.
+   * accepts the payment in the bank's app and then has to confirm it in Kelda.
    */
   create(transaction: TransactionProgress & Partial<Pick<PaymentConfirmation, 'actions'>>): void {
     const { payment, purchaseOrderId, method, actions } = transaction;

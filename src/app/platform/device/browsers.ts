@@ -56,7 +56,6 @@ async function show(url: string, showToolbar: boolean, loadStart: Subject<string
 
 export const browserSheet: SystemBrowserSheet = {
   available: async () => isBuiltIn('Browser'),
-  /** Resolves when the page has loaded, or when the user closes the browser before that. */
   async open(url) {
     const end = deferred();
     const listeners = await Promise.all([

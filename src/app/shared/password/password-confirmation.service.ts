@@ -10,8 +10,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { type CodeQuestion, CodeQuestionService, sixDigitCode } from '@shared/verify-code/code-question.service';
 
 /**
- * Turns a session without a password into one with a password. The user enters their password, and a one-time code if
- * needed.
+ * Turns a session without a password into a full one. The user enters their password, and a one-time code if needed.
  */
 @Injectable({ providedIn: 'root' })
 export class PasswordConfirmationService {
@@ -22,8 +21,8 @@ export class PasswordConfirmationService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Confirms the user's password, if needed with a code that is sent to `phone`. Returns true if the session is now one
-   * with a password, and false if the user enters no code or the session has ended. Rejects if the back end refuses the
+   * Confirms the user's password, if needed with a code that is sent to `phone`. Returns true if the session is now a
+   * full one, and false if the user enters no code or the session has ended. Rejects if the back end refuses the
    * password.
    */
   async confirm(request: SetPasswordRequest, flow: SignInFlow, phone: string): Promise<boolean> {

@@ -10,8 +10,9 @@ type Receiver = Pick<Payment, 'paymentFlowName'> & Pick<TopUp, 'thirdPartyNumber
 export type PaymentOrReceiver = Receiver | Payment | FollowedPayment;
 
 /**
- * Head of each step of a payment: shows what is paid, for whom and how much, exactly as it is sent. Before there is a
- * payment, it shows the other line that receives the purchase.
+ * Head of each step of a payment: shows what is paid, for whom and how much. It uses the same record as the payment
+ * request, so that it shows exactly what is charged. Before there is a payment, it shows the other line that receives
+ * the purchase.
  */
 @Component({
   selector: 'kelda-receiver',

@@ -57,8 +57,8 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
     .replace(/\/[^/]*$/, '');
 
   /**
-   * Whether the page is part of the user's profile. It then shows a header of its own, because no frame around it has
-   * one.
+   * True if the page is part of the user's profile. It then shows a header of its own, because only the tabs have a
+   * common header.
    */
   protected readonly isProfilePage = this.parent === `/${RouteNames.profile}`;
 

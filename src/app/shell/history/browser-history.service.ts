@@ -112,7 +112,7 @@ export class BrowserHistoryService {
     this.store(visits);
     if (redirectTo === undefined) return;
     const title = visits.past.at(-1)?.title;
-    // Set the recorded title, because the routes of some pages have none.
+    // Give the browser tab the title that was recorded for this page, because the routes of some pages have none.
     if (title) this.title.setTitle(title.replaceAll('|', '-'));
     void this.router.navigateByUrl(redirectTo, { info: redirectTo === dashboard ? forList : undefined });
   }

@@ -84,7 +84,7 @@ export class PageFocus {
   }
 
   /**
-   * Waits until the new page is drawn. Before that, the frame around it shows the heading of the previous page, or
+   * Waits until the new page is drawn. Before that, the header above it shows the heading of the previous page, or
    * none.
    */
   private afterDrawing(work: () => void): void {
@@ -145,7 +145,7 @@ function focusHeading(page: HTMLElement, removed?: Spot): void {
   start.focus({ preventScroll: true });
 }
 
-/** Returns the heading of the page. If it has none, returns that of the frame around it, or that of its first card. */
+/** Returns the heading of the page. If it has none, returns that of the header above it, or that of its first card. */
 function headingOf(page: Element): HTMLElement | undefined {
   const shown = (tag: 'h1' | 'h2') =>
     Array.from(document.querySelectorAll(tag)).filter((heading) => isShown(heading) && heading.textContent?.trim());

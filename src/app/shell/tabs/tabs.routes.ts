@@ -9,7 +9,10 @@ import { TabPageComponent } from './tab-page/tab-page.component';
 import { tabPages } from './tab-pages';
 import { TabsComponent } from './tabs.component';
 
-/** Routes of all tabs. Lines and home accounts share one frame, which stays when the user switches between them. */
+/**
+ * Routes of all tabs. `TabsComponent` draws the header and the tab bar around them, and stays when the user switches
+ * between a line and a home account.
+ */
 export const tabsRoutes: Routes = [
   {
     path: '',

@@ -8,7 +8,10 @@ import { addDocumentHandOver, addServicesHandOver } from '@core/ui/hand-overs';
 import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 
-/** Offers users without accounts three ways to get one: adding a document, linking a line, or buying a new one. */
+/**
+ * Offers users without accounts three ways to get one: linking all accounts of their identity document, linking a
+ * single line, or buying a new line.
+ */
 @Component({
   selector: 'kelda-no-accounts',
   imports: [TranslatePipe],

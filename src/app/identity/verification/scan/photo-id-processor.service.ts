@@ -142,8 +142,8 @@ const resultOf = (answer: ScanResponse | null | undefined) => ({
 });
 
 /**
- * Returns the code and the blob with which the back end answers a scan. Throws if the answer reports a failure without
- * a code.
+ * Returns two parts of the back end's answer to a scan: its status code, which is empty if there was no problem, and
+ * the data with which the FaceTec SDK continues (`blob`). Throws if the answer reports a failure without a code.
  */
 function judged(answer: ScanResponse | undefined) {
   const result = answer && resultOf(answer);
