@@ -113,7 +113,7 @@ async function open() {
   };
 }
 
-test('shows offers that are already loaded, and loads them again after a reset', async () => {
+test('shows offers that are already loaded, and requests new ones after they were discarded', async () => {
   load.mockResolvedValueOnce({ data: { sections: [section('gift', 'Old')] } });
   const { accountOffers } = prepare();
   await accountOffers.getAvailableOffers();
@@ -166,7 +166,7 @@ test.each<[CountryCode, string, boolean]>([
   ['PA', 'recharges', true],
   ['CO', 'recargas', true],
   ['PA', 'recargas', false],
-])('in %s the section "%s" contains the top-up card: %s', async (country, name, isTopUp) => {
+])('in %s, the section "%s" shows the form for top-ups only if that is their name', async (country, name, isTopUp) => {
   load.mockResolvedValue({ data: { sections: [section(name)] } });
   prepare(country);
   const { page } = await open();
@@ -213,7 +213,7 @@ test.each([
   ['copied', { link, message: { value: 'Copiado' } }, undefined, 'Copiado'],
   ['shown when it can’t be copied', { link }, new Error('refused'), `Comparte este enlace: ${link}`],
   ['replaced by a message if there is none', { message: { value: 'No se puede' } }, undefined, 'No se puede'],
-])('the link to an offer is %s', async (_, data, refusal, text) => {
+])('when the user shares an offer, its link is %s', async (_, data, refusal, text) => {
   const category = { label: 'Day', products: [offer('x', { share: { show: true } })] };
   load.mockResolvedValue({
     data: { sections: [{ ...section('internet'), categories: [category] }] },

@@ -18,7 +18,7 @@ test.each<[CountryCode, InternetPackageGroups & InternetPackageList, string[]]>(
   ['CO', { USD: [{ packageId: 'A', cost: 1, name: null }] }, [' Paquete adicional  $ 1']],
   ['NI', { USD: '' }, []],
   ['PA', {}, []],
-])('in %s %o lists %o', (country, answer, expected) => {
+])('in %s, reads the answer %o as the packages %o', (country, answer, expected) => {
   const shown = groupsOf(answer, country).flatMap(({ name, packages }) =>
     packages.map(({ text, validity, price }) => `${name} ${text} ${validity} ${price}`),
   );

@@ -129,7 +129,7 @@ test("tops up the customer's own line with the chosen amount", async () => {
   });
 });
 
-test('sends a typed amount as the field shows it, in whole cents', async () => {
+test('sends a typed amount as the field shows it, cut to two decimals', async () => {
   const card = await open();
   await card.answer();
   card.find('[value="0"]').click();
@@ -173,14 +173,14 @@ test('shows another number, loads its amounts and tops it up', async () => {
 test.each([
   ['50761110001', '50762220002'],
   ['50763330003', '50761110001'],
-])('after a number was chosen on the card of %s, the next card tops up %s', async (account, line) => {
+])('after another line was chosen for the account %s, the account 50761110001 tops up %s', async (account, line) => {
   store.records.set('phoneNoForRecharge', { account, number: '50762220002' });
   const card = await open();
   expect(await card.answer()).toBe(line);
   expect(card.shown()).toBe(line.slice(3));
 });
 
-test("returns to the customer's own line when they cancel a payment, also on the next card", async () => {
+test("tops up the customer's own line again after they cancel a payment, and forgets the other one", async () => {
   const card = await open();
   await card.answer();
   await card.change('62220002');

@@ -109,7 +109,7 @@ test.each<[string, object, number, [string, string], string?]>([
   expect(backTo).toHaveBeenCalledWith('/list');
 });
 
-test('stores the number of accounts at Wompi before its page opens', async () => {
+test('before the payment processor’s page opens, stores how many paying accounts the user has', async () => {
   const { service, answer } = setUp();
   const step = { method: 'Async_Wompi', methodLabel: 'Bancolombia', nequiForm: {}, wompiSubscriptionCount: 3 } as const;
   const added = service.add(step, entered);
@@ -122,7 +122,7 @@ test('stores the number of accounts at Wompi before its page opens', async () =>
   expect(forward).toHaveBeenCalledOnce();
 });
 
-test('restores the earlier number of accounts after Wompi’s page, as a list may have removed it', async () => {
+test('after the payment processor’s page, tells the list of payment methods how many accounts there were', async () => {
   const { service } = setUp();
   await service.returnFromProcessor({ method: 'Async_Wompi', actions, accountsBefore: '3' });
   expect(localStorage.getItem('previousSubscriptionWompiAccounts')).toBe('3');

@@ -197,7 +197,7 @@ test('pays the order only after the new password has been accepted', async () =>
   expect(confirm).toHaveBeenCalledWith(expect.objectContaining({ orderId: 'PO-1', numberSubscription: '3002' }));
 });
 
-test('orders again when the user returns with a full session, and shows the stored accounts', async () => {
+test('creates a new order after the user has entered their password, and shows the stored accounts', async () => {
   const first: object = { ...order({ forms: {} }), data: { amount: { value: 5200 } } };
   await open('Async_Nequi', first, { hasPassword: false });
   isHEOTPUserLoggedIn.mockReturnValue(false);

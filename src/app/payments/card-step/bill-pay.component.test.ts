@@ -165,9 +165,9 @@ test('passes the security code of a card to the check, and clears it when the us
 });
 
 test.each([
-  ['not for a top-up, whose method was chosen before', topUp, 0],
+  ['not for a top-up, because an earlier step has done so', topUp, 0],
   ['for a renewal, which begins here', { ...topUp, paymentFlowName: 'autoPacks', offerId: '1005' } as const, 1],
-])('asks for the outcome of pending payments: %s', async (_, payment, times) => {
+])('asks for the outcome of pending payments when the step opens: %s', async (_, payment, times) => {
   showOutcomes.mockClear();
   await open({ payment });
   expect(showOutcomes).toHaveBeenCalledTimes(times);
@@ -204,7 +204,7 @@ test.each<[string, Given]>([
   expect(handed()).toHaveLength(1);
 });
 
-test('shows the form for a new card if none is stored, and its checkbox replaces the question', async () => {
+test('shows the form for a new card if none is stored, and asks nothing if automatic payment is ticked', async () => {
   currentUser.set('own@kelda.test');
   await open({ country: 'CO', config: { popupEnrollment } });
   await type('cardNumber', '4111111111111111');
@@ -216,7 +216,7 @@ test('shows the form for a new card if none is stored, and its checkbox replaces
   expect(handed()).toEqual([expect.objectContaining({ enrollMe: true, card: expect.objectContaining(newCard) })]);
 });
 
-test('sets the password before a card is stored, and orders again when the user comes back', async () => {
+test('sets the typed password before it stores a card, and creates a new order when the user returns', async () => {
   const order = await open({ payment: topUp, hasPassword: false });
   await type('cardNumber', '4111111111111111');
   await type('passwordHe', 'Nueva123!');

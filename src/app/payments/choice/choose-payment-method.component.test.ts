@@ -327,9 +327,9 @@ test('offers a top-up if the balance is too small, and asks for the balance agai
 });
 
 test.each([
-  ['without a password', true, 'Ingresa primero', []],
-  ['with a password', false, undefined, ['cardStep']],
-])('tells a session %s whether it needs to sign in for the card processor', async (_, hasNone, text, steps) => {
+  ['asks the user to sign in first if the session has no password', true, 'Ingresa primero', []],
+  ['opens the step for choosing a card if the session has a password', false, undefined, ['cardStep']],
+])('a tap on the method of the card processor %s', async (_, hasNone, text, steps) => {
   isHEOTPUserLoggedIn.mockReturnValue(hasNone);
   const forms = { newBancardForm: { processId: 'P', library: 'L' } };
   handlePurchaseOrder.mockResolvedValue(order({ message: 'Ingresa primero', forms }));
@@ -340,7 +340,7 @@ test.each([
   for (const [, , handed] of opened()) expect(handed.order.newBancardForm).toBeUndefined();
 });
 
-test('shows, requests and hands on the number of another line, unless it is the user’s own', async () => {
+test('buys for another line after the user has entered its number, unless it is their own', async () => {
   await open(offer('A'));
   const change = async (...taken: [phoneNo: string, notice?: string]) => {
     await press('Cambiar número');

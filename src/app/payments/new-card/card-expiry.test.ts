@@ -11,7 +11,7 @@ test.each([
   ['a superfluous digit', '12 / 279', '12 / 27', '12 / 27'],
   ['a deleted separator', '12 /', '12 / ', '1'],
   ['a deleted year', '12 / ', '12 / 2', '12 / '],
-])('formats an expiry date with %s', (_, typed, before, shown) => expect(formatExpiry(typed, before)).toBe(shown));
+])('formats a typed date with %s', (_, typed, before, shown) => expect(formatExpiry(typed, before)).toBe(shown));
 
 test('reads the month and a four-digit year from the typed date', () => {
   expect([expiryOf('12 / 27'), expiryOf('12 / 2027'), expiryOf(null)]).toEqual([

@@ -53,7 +53,7 @@ test('follows a payment to the summary after the user has accepted it in Nequiâ€
   expect(await end).toMatchObject({ orderStatus: 'success' });
 });
 
-test('asks one forced question after a refusal, but leaves a refusal by Yappy to the page', async () => {
+test('asks once for the state of a refused payment, but lets the page show a refusal by Yappy', async () => {
   const refusal = [{ message: 'no' }, { status: 400, statusText: 'Refused' }] as const;
   const nequi = confirm('Async_Nequi');
   nequi.request.flush(...refusal);

@@ -71,7 +71,7 @@ describe('paying an order', () => {
     expect(end).toMatchObject({ orderStatus: 'success', response: { transaction: { numberReference: 'R-1' } } });
   });
 
-  test('asks one forced question after a refusal', async () => {
+  test('asks only once for the state of a refused payment', async () => {
     (await pay()).flush({ message: 'no' }, { status: 402, statusText: 'Refused' });
     await vi.advanceTimersByTimeAsync(0);
     const [question] = questions();

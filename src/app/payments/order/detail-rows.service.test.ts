@@ -75,7 +75,7 @@ test.each<[string, object, (DetailField | string)[], object[]]>([
     [{ label: 'Total del préstamo:', value: 'US$\u00a04.00' }],
   ],
   ['no field that the back end hides', { accountId: { show: false } }, ['accountId'], []],
-])('lists %s', (_, data, fields, expected) => {
+])('the details of a payment contain %s', (_, data, fields, expected) => {
   const rows = TestBed.inject(DetailRowsService).rowsOf(data, fields);
   expect(rows.map(({ label, value }) => ({ label, value }))).toEqual(expected);
 });
@@ -124,7 +124,7 @@ test.each<[string, Payment | FollowedPayment, object, string[]]>([
     {},
     ['Tipo de producto: Paquetes'],
   ],
-])('lists %s', (_, payment, data, expected) => {
+])('the details of a payment contain %s', (_, payment, data, expected) => {
   const rows = TestBed.inject(DetailRowsService).paidRowsOf(payment, data, billFields);
   expect(rows.map(({ label, value }) => `${label} ${String(value)}`)).toEqual(expected);
 });

@@ -101,7 +101,7 @@ describe('requests of purchases without an order', () => {
       '/subscribers/50588001122/rechargeclaim?_format=json&targetMsisdn=50577001122',
       { code: '0012345678', transactionId: '0' },
     ],
-  ])('%s', (_, send, path, body) => {
+  ])('contain what is bought, and for which line: %s', (_, send, path, body) => {
     TestBed.configureTestingModule({
       providers: [{ provide: OrderReportsService, useValue: { updateMedalliaValues: vi.fn() } }],
     });

@@ -33,7 +33,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('asks five times for a pending order, the last time with force, and returns "warning"', () => {
+test('asks five times for the state of a pending order, the last time to close it, and returns "warning"', () => {
   follow(pollOrder, [pending]);
   vi.advanceTimersByTime(15_999);
   expect(end).toBeUndefined();
@@ -43,13 +43,13 @@ test('asks five times for a pending order, the last time with force, and returns
 });
 
 test.each([
-  ['that is decided at the third question', [pending, pending, paid], 3, 'success'],
-  ['that is paid, although earlier questions failed', [failure(0), failure(500), paid], 3, 'success'],
+  ['that is pending at first', [pending, pending, paid], 3, 'success'],
+  ['that is paid, although earlier requests failed,', [failure(0), failure(500), paid], 3, 'success'],
   ['without any answer', [failure(0)], 5, 'warning'],
-  ['whose last question fails', [failure(500)], 5, 'warning'],
-  ['whose questions are refused', [failure(429)], 5, 'warning'],
+  ['whose state can’t be loaded', [failure(500)], 5, 'warning'],
+  ['for which all requests are refused', [failure(429)], 5, 'warning'],
   ['with empty answers', [of({})], 5, 'warning'],
-] as const)('an order %s', (_, answers, asked, outcome) => {
+] as const)('an order %s ends with $3 after $2 requests for its state', (_, answers, asked, outcome) => {
   follow(pollOrder, [...answers]);
   vi.advanceTimersByTime(60_000);
   expect([questions.length, end]).toEqual([asked, outcome]);
@@ -66,16 +66,16 @@ test('accepts a final state from any answer, and ignores a late answer that the 
   expect(end).toBe('failed');
 });
 
-describe('one forced question tells the outcome of a refused payment', () => {
+describe('outcome of a refused payment after one request for the state of its order', () => {
   const refused = new Unpaid({ status: 402, error: { message: 'Sin fondos' } });
 
   test.each([
     ['the state of the order counts', of(state('PAYMENT_NON_COMPLETE')), 'failed', state('PAYMENT_NON_COMPLETE')],
     ['an order that was paid before stays paid', paid, 'success', state('FULFILLMENT_COMPLETE')],
     ['the text of the refusal is used if the order has no state', of({}), 'failed', { message: 'Sin fondos' }],
-    ['the text of the refusal is used if the question fails', failure(429), 'failed', { message: 'Sin fondos' }],
+    ['the text of the refusal is used if that request fails', failure(429), 'failed', { message: 'Sin fondos' }],
     [
-      'the text of the refusal is used if the question is refused, too',
+      'the text of the refusal is used if that request is refused, too',
       failure(400),
       'failed',
       { message: 'Sin fondos' },

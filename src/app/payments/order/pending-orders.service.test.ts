@@ -71,7 +71,10 @@ async function start(stored: readonly PendingPayment[], state: string | number, 
 }
 
 test.each<[Partial<PendingPayment>, string]>([
-  [{}, 'mobile/topups/subscribers/701/purchaseorders/PO-1/status?targetMsisdn=701&attempt=1&force=true&_format=json'],
+  [
+    { method: 'creditCard' },
+    'mobile/topups/subscribers/701/purchaseorders/PO-1/status?targetMsisdn=701&attempt=1&force=true&_format=json',
+  ],
   [
     { method: 'Async_Yappy' },
     'mobile/topups/subscribers/701/purchaseorders/PO-1/status?targetMsisdn=701&attempt=1&_format=json',
@@ -88,11 +91,11 @@ test.each<[Partial<PendingPayment>, string]>([
     { method: 'norvoMoney' },
     'mobile/topups/subscribers/701/norvomoney/purchaseorders/PO-1/status?_format=json&attempt=1&force=true',
   ],
-])('asks for the state of an order, without force if others still decide it: %o', async (more, question) => {
+])('asks for the state of an order, and closes it only if no bank can still decide: %o', async (more, question) => {
   expect((await start([{ ...order, ...more }], 'PAYMENT_PENDING')).questions).toEqual([question]);
 });
 
-test('leaves an order to the tab that watches it, and forces no question if that can’t be known', async () => {
+test('ignores an order that another browser tab watches, and closes none if that is unknown', async () => {
   withLocks([{ name: lockOf('PO-1') }]);
   expect((await start([order], 'PAYMENT_PENDING')).questions).toEqual([]);
   TestBed.resetTestingModule();
@@ -119,7 +122,7 @@ test.each([
   },
 );
 
-test('tells an outcome that arrived in a hidden tab, without asking again', async () => {
+test('shows an outcome that arrived while the browser tab was hidden, without asking the back end again', async () => {
   const left = { id: 'at once', user: 'ana', at: Date.now(), flow: 'recargas', state: 'success' } as const;
   expect(await start([left], 0)).toEqual({ questions: [], told: ['SUMMARY.PRIMARYSUCCESSTITLE2'] });
   expect(pendingPayments.get()).toBeUndefined();
@@ -140,18 +143,21 @@ test.each([
   ['is paid', 'FULFILLMENT_COMPLETE', ['SUMMARY.PRIMARYSUCCESSTITLE2'], 0],
   ['was never paid', 'PAYMENT_NON_COMPLETE', [], 0],
   ['isn’t paid yet', 'PAYMENT_PENDING', [], 1],
-])('tells about an order that was only opened if it is paid; this one %s', async (_, state, told, left) => {
-  const opened = { ...order, method: 'Async_Paypal', state: 'opened' } as const;
-  expect((await start([opened], state)).told).toEqual(told);
-  expect(pendingPayments.get() ?? []).toHaveLength(left);
-});
+])(
+  'if the app itself sent no payment for an order, shows a message only once it is paid; this one %s',
+  async (_, state, told, left) => {
+    const opened = { ...order, method: 'Async_Paypal', state: 'opened' } as const;
+    expect((await start([opened], state)).told).toEqual(told);
+    expect(pendingPayments.get() ?? []).toHaveLength(left);
+  },
+);
 
 test('does not ask for an order that only a press in the app can pay', async () => {
   const opened = { ...order, method: 'Async_NorvoMoney', state: 'opened' } as const;
   expect(await start([opened], 0)).toEqual({ questions: [], told: [] });
 });
 
-test('tells that the outcome is unknown if nobody can be asked, and tells other users nothing', async () => {
+test('says that the outcome is unknown if the back end can’t tell it, and tells other users nothing', async () => {
   const left = [
     { id: 'at once', user: 'ana', state: 'unknown', at: Date.now(), flow: 'compras' },
     { id: 'of an earlier version', user: 'ana', state: 'unknown', link: '/status/mobile/topups/subscribers/701/po/7' },

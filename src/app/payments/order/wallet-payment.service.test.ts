@@ -27,7 +27,7 @@ afterEach(() => vi.useRealTimers());
 
 test.each<[string, number, WalletSecrets | undefined, object, string[]]>([
   ['lets the user correct a refused PIN, and leaves the order open', 400, pin, { reason: { status: 400 } }, []],
-  ['asks a single question after a refusal without a PIN', 400, undefined, { orderStatus: 'failed' }, ['1!']],
+  ['asks once for the order’s state after a refusal without a PIN', 400, undefined, { orderStatus: 'failed' }, ['1!']],
   ['does not treat a lost answer as a refusal', 504, pin, { orderStatus: 'warning' }, ['1', '2', '3', '4', '5!']],
 ])('%s', async (_, status, secrets, expected, questions) => {
   const taken = vi.fn();

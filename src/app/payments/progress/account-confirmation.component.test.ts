@@ -91,7 +91,7 @@ async function pass(seconds: number) {
 }
 const button = () => fixture.nativeElement.querySelector('#confirmAccount');
 
-test('the button first opens the app and then confirms; the countdown does not confirm again', async () => {
+test('the first press opens Nequi’s app, the second confirms, and the countdown does not confirm again', async () => {
   open(order);
   button().click();
   expect([openPaymentPage.mock.calls, confirmPayment.mock.calls]).toEqual([[['nequi://', { inNewWindow: true }]], []]);

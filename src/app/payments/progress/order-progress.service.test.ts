@@ -66,7 +66,7 @@ test.each<[CountryCode, PaymentMethodCode, string[]]>([
   ['PA', 'Async_ClaveCard', ['attempt=1', 'attempt=2', 'attempt=3', 'attempt=4', 'attempt=5&force=true']],
   ['CO', 'Async_Daviplata', ['attempt=1', 'attempt=2', 'attempt=3', 'attempt=4', 'attempt=5&force=true']],
 ])(
-  'asks in %s for a pending order of %s, and then waits until the customer asks again',
+  'in %s, asks for the state of a pending %s order, and then waits until the customer presses the button',
   async (country, method, first) => {
     const { asked, check } = follow(country, { method }, 'PAYMENT_PENDING');
     expect([await check(), await check(true)]).toEqual([undefined, undefined]);
@@ -75,25 +75,25 @@ test.each<[CountryCode, PaymentMethodCode, string[]]>([
   },
 );
 
-test('names the paying account when it asks for a purchase', async () => {
+test('names the paying line when it asks for the state of a purchase', async () => {
   const { asked, check } = follow('CO', { payment: topUp }, 'PAYMENT_PENDING');
   await check();
   expect(asked).toEqual(['targetMsisdn=50588001122&attempt=1']);
 });
 
-test.each<[CountryCode, boolean, string, string | undefined]>([
-  ['CO', false, 'PAYMENT_COMPLETE', 'success'],
-  ['CO', false, 'FULFILLMENT_NON_COMPLETE', 'success'],
-  ['CO', true, 'FULFILLMENT_NON_COMPLETE', 'failed'],
-  ['CO', true, 'PAYMENT_COMPLETE', undefined],
-  ['PA', false, 'FULFILLMENT_NON_COMPLETE', 'failed'],
-])('in %s (reopened: %s), the state %s means %s', async (country, isReopened, state, orderStatus) => {
+test.each<[CountryCode, string, string, boolean, string | undefined]>([
+  ['CO', 'PAYMENT_COMPLETE', 'has succeeded', false, 'success'],
+  ['CO', 'FULFILLMENT_NON_COMPLETE', 'has succeeded', false, 'success'],
+  ['CO', 'FULFILLMENT_NON_COMPLETE', 'has failed if an earlier page has asked for it', true, 'failed'],
+  ['CO', 'PAYMENT_COMPLETE', 'is still pending if an earlier page has asked for it', true, undefined],
+  ['PA', 'FULFILLMENT_NON_COMPLETE', 'has failed', false, 'failed'],
+])('in %s, an order with the state %s %s', async (country, state, _, isReopened, orderStatus) => {
   const { check } = follow(country, { isTokenBoxBanColumbiaTokenisedCardPay: isReopened }, state);
   await check(true);
   expect(outcome()).toEqual(orderStatus && expect.objectContaining({ orderStatus }));
 });
 
-test('opens no summary if all questions fail, except for Nequi, whose customer goes on in its app', async () => {
+test('if the order’s state can’t be loaded, opens a summary only for Nequi, whose page can’t ask again', async () => {
   const { check } = follow('CO', {}, 500);
   expect(await check()).toBeUndefined();
   TestBed.resetTestingModule();
@@ -101,7 +101,7 @@ test('opens no summary if all questions fail, except for Nequi, whose customer g
   expect(outcome()).toMatchObject({ orderStatus: 'warning' });
 });
 
-test('asks once after a refused confirmation, and repeatedly after a lost one', async () => {
+test('asks once for the state of a refused payment, and repeatedly if the answer to the payment was lost', async () => {
   const refused = new Unpaid({ status: 402, error: { message: 'El código no es correcto.' } });
   const daviplata = { method: 'Async_Daviplata', asyncDaviplataTransactionStatusFailed: refused } as const;
   const { asked, check } = follow('CO', daviplata, 500);

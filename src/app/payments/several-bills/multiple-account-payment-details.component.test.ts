@@ -103,7 +103,7 @@ test('shows why a request was refused, and lets the customer try again', async (
   expect(getSeveralBillsDetails).toHaveBeenCalledTimes(2);
 });
 
-test('does not pay without a selected bill, and leaves the outdated list after a payment', async () => {
+test('does not pay without a selected bill, and closes the outdated list of bills after a payment', async () => {
   await press('#mobilePayment0');
   await press('#mobilePayment1');
   await press('#payBills');

@@ -47,12 +47,12 @@ const bought = { price: shown('Total', '$5'), paymentMethod: shown('Método', 'O
 
 test.each([
   [
-    'a top-up by card',
+    'a top-up by card lists the line, the amount, the card and the transaction',
     { payment: { paymentFlowName: 'recargas' }, method: 'creditCard', orderStatus: 'success', response: order },
     { header: '655 $5', columns: [['Recarga 900 655 $5', '**** 1111'], ['T1']], amount: '$5', cardEnd: '1111' },
   ],
   [
-    'several bills',
+    'several bills lists each bill',
     {
       payment: { paymentFlowName: 'factura' },
       method: 'creditCard',
@@ -68,12 +68,12 @@ test.each([
     },
   ],
   [
-    'an order that is not paid',
+    'an order that is not paid lists nothing',
     { payment: { paymentFlowName: 'factura' }, method: 'creditCard', orderStatus: 'warning', response: order },
     { header: '', columns: [] },
   ],
   [
-    'a purchase from the balance',
+    'a purchase from the balance names the balance as the payment method',
     {
       payment: { paymentFlowName: 'compras' },
       method: 'coreBalance',
@@ -83,7 +83,7 @@ test.each([
     { header: '', columns: [['$5'], ['Saldo']] },
   ],
   [
-    'the code of a printed card',
+    'a top-up by printed card names the payment method that the back end sends',
     {
       payment: { paymentFlowName: 'recargas' },
       isBarCode: true,
@@ -92,6 +92,6 @@ test.each([
     },
     { header: '', columns: [['$5 Otro']] },
   ],
-])('%s', (_, summary, expected) => {
+])('the summary of %s', (_, summary, expected) => {
   expect(details(summary)).toEqual(expected);
 });

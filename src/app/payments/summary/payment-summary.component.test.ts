@@ -71,9 +71,9 @@ test.each([
 });
 
 test.each([
-  ['the same user', false, 1],
-  ['another user', true, 0],
-])('the end of a session that was announced for later applies to %s', async (_, hasEnded, times) => {
+  ['the user', false, 1],
+  ['nobody if the session has already ended', true, 0],
+])('after the time that the back end has set, the summary signs out %s', async (_, hasEnded, times) => {
   show('factura', withActions({ signout: { show: true, timerDuration: { show: true, value: '30' } } }));
   await vi.advanceTimersByTimeAsync(29_999);
   expect(doAuth0Logout).not.toHaveBeenCalled();

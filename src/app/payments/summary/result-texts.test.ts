@@ -20,7 +20,12 @@ test.each([
     'Listo',
     'Disfruta',
   ],
-  ['a success without texts', summary('compras', 'success', 'creditCard', {}), 'SUMMARY.PRIMARYSUCCESSTITLE1', ''],
+  [
+    'a success for which the back end sends none',
+    summary('compras', 'success', 'creditCard', {}),
+    'SUMMARY.PRIMARYSUCCESSTITLE1',
+    '',
+  ],
   [
     'an emergency loan, with which no package was bought',
     summary('compras', 'success', 'emergencyLoan', {}),
@@ -40,7 +45,7 @@ test.each([
     'SUMMARY.SECONDARYSUCCESSTITLE1 $5 SUMMARY.SECONDARYSUCCESSTITLE2 1111',
   ],
   [
-    'an enrolment without texts',
+    'an enrolment for which the back end sends none',
     summary('autopayment', 'success', 'creditCard', { data: {} }),
     'SUMMARY.PRIMARYSUCCESSTITLE3',
     '',
@@ -97,7 +102,7 @@ test.each([
     'Adiós',
     'Ya no se renueva',
   ],
-])('%s', (_, shown, title, text) => {
+])('chooses the texts of the summary for %s', (_, shown, title, text) => {
   const result = resultTexts(shown, { amount: '$5', cardEnd: '1111' }, 'a@b.c');
   expect(result.title.words.join(' ')).toBe(title);
   expect(result.texts.flatMap(({ words }) => words).join(' ')).toBe(text);

@@ -162,7 +162,7 @@ test.each<[string, Verification, RegExp | undefined]>([
   ['a package that renews itself', byCard({ payment: { ...packageOf(5), renews: true } }), /se renovará/],
   ['a bill whose card pays later ones', { ...byCard({ payment: topUp }), enrollMe: true }, /próximas facturas/],
   ['a single purchase', byCard({ payment: topUp }), undefined],
-])('tells what else starts with %s', (_, given, text) => {
+])('tells the customer whether %s commits them to more than this payment', (_, given, text) => {
   if (text) expect(commitmentOf(given)).toMatch(text);
   else expect(commitmentOf(given)).toBeUndefined();
 });
@@ -190,7 +190,7 @@ describe('the QR code of an order', () => {
 
 test.each([
   [
-    'the first label, even if another button is shown',
+    'the first label that the back end sends, even if another button is shown',
     { purchase: { label: 'Comprar' }, confirm: { show: true } },
     'Comprar',
   ],
@@ -198,7 +198,7 @@ test.each([
   ['nothing if the back end hides it', { submit: { label: 'Pagar', show: false } }, undefined],
 ])('labels the pay button with %s', (_, actions, label) => expect(submitButtonLabel(actions)).toBe(label));
 
-test('lists the invoice data that is shown and filled in', () => {
+test('lists only those details for the invoice that the back end shows and that have a value', () => {
   const form = {
     fullname: shown('Nombre', 'Ana'),
     nit: { ...shown('NIT', 'CF'), show: false },

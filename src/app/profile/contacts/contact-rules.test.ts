@@ -17,7 +17,7 @@ test.each<[CountryCode, ProfileFlow, string, 'phone' | 'email' | undefined]>([
   ['PA', 'other', 'ana@kelda.test', 'email'],
   ['PA', 'other', '6123456a', undefined],
   ['PA', 'other', '', undefined],
-])('in %s, with the flow "%s", "%s" is accepted as %s', (country, flow, entry, expected) => {
+])('in %s, the form for adding a contact (%s) checks whether "%s" is valid', (country, flow, entry, expected) => {
   const { valid } = new FormControl(entry, contactValidators(flow, country));
   expect(valid ? kindOf(flow, entry) : undefined).toBe(expected);
 });

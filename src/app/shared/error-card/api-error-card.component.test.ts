@@ -43,20 +43,28 @@ async function draw(card: ApiErrorCardData) {
 const texts = { title: { value: 'T', show: true }, message: 'M' };
 
 test.each<[string, ApiErrorCardData, string[]]>([
-  ['no access', { type: 'no_access', ...texts, ...everything }, ['errorTitle', 'errorMessageNoAccess', 'web']],
-  ['no data', { type: 'empty', ...texts, ...everything }, ['errorTitle', 'errorMessageEmpty', 'buy', 'buy', 'web']],
   [
-    'no data, details in the app',
+    'for denied access has no buttons except one for details',
+    { type: 'no_access', ...texts, ...everything },
+    ['errorTitle', 'errorMessageNoAccess', 'web'],
+  ],
+  [
+    'for missing data has all buttons, but only one for details',
+    { type: 'empty', ...texts, ...everything },
+    ['errorTitle', 'errorMessageEmpty', 'buy', 'buy', 'web'],
+  ],
+  [
+    'for missing data has a button for details even if no web component shows them',
     { type: 'empty', message: 'M', verDetallesBtn: shown },
     ['errorMessageEmpty', 'details'],
   ],
   [
-    'data of another account',
+    'for data of another account has no button for details',
     { type: 'is_convergent', comprarBtn: shown, verDetallesBtn: shown },
     ['errorMessageEmpty', 'buy'],
   ],
-  ['an unknown state', { type: 'other', ...texts, ingresarBtn: shown }, ['errorTitle']],
-])('shows the right parts in a card for %s', async (_, card, parts) => {
+  ['of an unknown type shows only its title', { type: 'other', ...texts, ingresarBtn: shown }, ['errorTitle']],
+])('the card %s', async (_, card, parts) => {
   const names: Record<string, string> = {
     comprarBtn: 'buy',
     verDetallesBtnClick: 'details',
@@ -99,7 +107,7 @@ test.each<[string, UserAccount[], UserAccount, UserAccount | undefined]>([
   expect(told).toEqual(opened ? [] : ['no home account']);
 });
 
-test('opens details outside the app, or on a page whose address contains accents', async () => {
+test('opens details in the browser or, even if the address contains accents, on a page of the app', async () => {
   const open = async (value: object) =>
     (await draw({ type: 'empty', verDetallesBtn: { ...shown, value } })).press('verDetallesBtnClick');
   await open({ externalUrl: 'https://norvo.test/a', webViewTitle: 'Consumo' });

@@ -32,22 +32,30 @@ beforeEach(() => {
 });
 
 test.each([
-  ['a page that handles the press', { canDisableBackRedirection: true, previousRoute: '/mas' }, [['host']]],
-  ['an Auth0 user', { auth0User: true }, [['sign out']]],
   [
-    'an expired session',
+    'lets the page decide if the page handles the press',
+    { canDisableBackRedirection: true, previousRoute: '/mas' },
+    [['host']],
+  ],
+  ['signs out a user who has signed in through Auth0', { auth0User: true }, [['sign out']]],
+  [
+    'ends an expired session',
     { previousRoute: EXPRESS_LOGIN_BACK_CLICKED },
     [['end session', { sessionExpired: true, skipUserTypeChoice: true }]],
   ],
-  ['a route to return to', { previousRoute: '/movil/compras' }, [['to', '/movil/compras']]],
-  ['no route', {}, [['publish', 'hide_alert_component'], ['history back']]],
-])('the desktop back button goes back with %s', async (_, inputs, steps) => {
+  ['opens the page that is given to return to', { previousRoute: '/movil/compras' }, [['to', '/movil/compras']]],
+  [
+    'goes back in the browser’s history if no page is given',
+    {},
+    [['publish', 'hide_alert_component'], ['history back']],
+  ],
+])('the desktop back button %s', async (_, inputs, steps) => {
   device = 'desktop';
   await press(inputs);
   expect(log).toEqual(steps);
 });
 
-test('goes back for an Auth0 user on an iPad, and clears the session without a sign-out', async () => {
+test('on an iPad, goes back and deletes the stored session of an Auth0 user in place of signing them out', async () => {
   device = 'ipad';
   idToken.set('a.b.c');
   await press({ auth0User: true });

@@ -145,7 +145,7 @@ test.each([
   expect(given).toEqual({ text: sent });
 });
 
-test('accepts only an account of the list', async () => {
+test('if the back end sends a list of accounts, accepts only one of these', async () => {
   await open({ show: true, options: ['70012345', '70054321'], validations: { maxLength: 8 } });
   const submit = () => find<HTMLButtonElement>('verifyCodeSubmit')?.disabled;
   await type(fixture.nativeElement.querySelector('[role=combobox]').id, '70099999');

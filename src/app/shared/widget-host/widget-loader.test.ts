@@ -136,7 +136,7 @@ test('when the connection is back, the missing content of all widgets is loaded'
   vi.useRealTimers();
 });
 
-test('a dropped request ends the loading without an error', async () => {
+test('a widget stops loading without an error if the session ends during its request', async () => {
   const loader = await widget();
   requests[0].answer(undefined);
   await settled();

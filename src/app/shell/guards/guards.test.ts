@@ -90,7 +90,7 @@ test.each([
 });
 
 describe('a code of header enrichment in the address', () => {
-  test('signs in once for each request, and is removed from the address', async () => {
+  test('signs the user in and is removed from the address, but a second code is ignored', async () => {
     setUp();
     expectHeReturn();
     expect(await opened('/ingresar?code=mine')).toBe('/ingresar');
@@ -169,7 +169,7 @@ test.each([
   ['at any other time', false, 'https://norvo.test/documents.js', '/mis-servicios'],
   ['in countries without the web component for documents', true, '', '/mis-servicios'],
 ])(
-  'the page for the identity document, %s, leads to the right page',
+  'opening the page for the identity document %s leads to $3',
   async (_, isSignUp, documentWebComponentScriptUrl, page) => {
     const router = setUp('false', { documentWebComponentScriptUrl });
     idToken.set('id');

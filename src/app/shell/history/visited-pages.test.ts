@@ -21,7 +21,7 @@ test.each([
 const summary = '/movil/compras/paquete-confirmacion';
 const verification = '/movil/compras/paquete-verificar';
 
-test.each([
+const moves = [
   {
     name: 'the back button leads to the previous page',
     past: ['/mis-servicios', '/movil/consumos', '/perfil'],
@@ -67,7 +67,9 @@ test.each([
     hasAccount: false,
     leaves: { past: ['/ingresar/correo'], left: [], redirectTo: '/ingresar' },
   },
-])('$name', ({ past, left = [], target, hasAccount = true, leaves }) => {
+].map(({ name, ...move }) => [name, move] as const);
+
+test.each(moves)('%s', (_, { past, left = [], target, hasAccount = true, leaves }) => {
   const result = decideMove({ past: pages(...past), left: pages(...left) }, target, hasAccount);
   expect({ ...result, past: urls(result.past), left: urls(result.left) }).toEqual({ redirectTo: undefined, ...leaves });
 });

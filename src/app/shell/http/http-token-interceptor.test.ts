@@ -96,7 +96,7 @@ describe('headers of a request', () => {
       'https://app.test/back/identity/auth/refresh-token',
       { 'x-api-key': 'key', 'x-refresh-token': 'refresh', 'x-id-token': 'id' },
     ],
-  ])('to %s', (url, headers) => expect(headersOf(url)).toEqual(headers));
+  ])('adds the keys and tokens that %s needs', (url, headers) => expect(headersOf(url)).toEqual(headers));
 
   test.each([
     'https://app.test.evil.test/back/api',

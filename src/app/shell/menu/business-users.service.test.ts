@@ -13,20 +13,44 @@ const verified = [{ documentVerified: false }, { documentVerified: true }];
 const accounts = (options: unknown[]) => ({ config: { actions: { accountList: { options } } } });
 
 test.each([
-  ['no document', [], accounts(['a']), '/usuarios/add-group', { flowType: 'empty' }],
+  ['asks for a document if the user has none', [], accounts(['a']), '/usuarios/add-group', { flowType: 'empty' }],
   [
-    'no verified document',
+    'asks the user to verify their document',
     [{ documentVerified: false }],
     accounts(['a']),
     '/usuarios/add-group',
     { flowType: 'notVerified' },
   ],
-  ['an unknown list of documents', undefined, accounts(['a']), '/usuarios/add-group', { flowType: 'notVerified' }],
-  ['no account to share', verified, accounts([]), '/usuarios/add-group', { flowType: 'empty' }],
-  ['accounts to share', verified, accounts(['a']), '/usuarios', { rolesData: accounts(['a']).config }],
-  ['an answer without that list', verified, { config: {} }, '/usuarios/add-group', { flowType: 'empty' }],
-  ['a failed request', verified, new Error('500'), undefined, undefined, 1],
-])('opens the right page for a user with %s', async (_, identificationList, answer, path, handedOver, told = 0) => {
+  [
+    'asks the user to verify their document if the list of documents is unknown',
+    undefined,
+    accounts(['a']),
+    '/usuarios/add-group',
+    { flowType: 'notVerified' },
+  ],
+  [
+    'asks for a document if there is no account to share',
+    verified,
+    accounts([]),
+    '/usuarios/add-group',
+    { flowType: 'empty' },
+  ],
+  [
+    'opens the list of users if there are accounts to share',
+    verified,
+    accounts(['a']),
+    '/usuarios',
+    { rolesData: accounts(['a']).config },
+  ],
+  [
+    'asks for a document if the answer has no list of accounts',
+    verified,
+    { config: {} },
+    '/usuarios/add-group',
+    { flowType: 'empty' },
+  ],
+  ['shows an alert if the request fails', verified, new Error('500'), undefined, undefined, 1],
+])('the menu entry for business users %s', async (_, identificationList, answer, path, handedOver, told = 0) => {
   const forward = vi.fn();
   const presentSimpleAlert = vi.fn();
   TestBed.configureTestingModule({

@@ -67,12 +67,32 @@ async function draw({ hasNoPassword = false, notifications = false, url = '/', .
 }
 
 test.each<[string, Session, string[]]>([
-  ['in most countries', {}, ['onModifyProfile', 'onClickUser', 'onGlobalLogout']],
-  ['in Colombia', { countryCode: 'CO' }, ['onModifyProfile', 'onClickUser', 'onGlobalLogout', 'privacy']],
-  ['without business users', { enableUserRoles: 'false' }, ['onModifyProfile', 'onGlobalLogout']],
-  ['with notifications', { notifications: true }, ['notification', 'onModifyProfile', 'onClickUser', 'onGlobalLogout']],
-  ['without a password', { hasNoPassword: true }, ['onModifyProfile', 'onClickUser', 'onGlobalLogout', 'gotTologin']],
-])('the side menu lists the right entries %s', async (_, session, ids) => {
+  [
+    'leads to the profile, the business users and the security settings',
+    {},
+    ['onModifyProfile', 'onClickUser', 'onGlobalLogout'],
+  ],
+  [
+    'has an entry for privacy in Colombia',
+    { countryCode: 'CO' },
+    ['onModifyProfile', 'onClickUser', 'onGlobalLogout', 'privacy'],
+  ],
+  [
+    'has no entry for business users if they are switched off',
+    { enableUserRoles: 'false' },
+    ['onModifyProfile', 'onGlobalLogout'],
+  ],
+  [
+    'begins with the notifications if there are any',
+    { notifications: true },
+    ['notification', 'onModifyProfile', 'onClickUser', 'onGlobalLogout'],
+  ],
+  [
+    'ends with an entry for signing in if the session has no password',
+    { hasNoPassword: true },
+    ['onModifyProfile', 'onClickUser', 'onGlobalLogout', 'gotTologin'],
+  ],
+])('the side menu %s', async (_, session, ids) => {
   const { page } = await draw(session);
   expect([...page.querySelectorAll('li button')].map(({ id }) => id)).toEqual(ids);
 });
@@ -86,7 +106,7 @@ test.each<[string, Session, string[]]>([
   ['gotTologin', { hasNoPassword: true }, ['confirm']],
   ['onClickUser', {}, ['track Menu Item Clicked', 'users', 'menu closes']],
   ['logoutImg', {}, ['sign out', 'menu closes']],
-])('pressing %s with the session %o runs the right steps', async (id, session, steps) => {
+])('pressing %s in the side menu with the session %o leads to %o', async (id, session, steps) => {
   const { press } = await draw(session);
   press(id);
   expect(log).toEqual(steps);

@@ -51,7 +51,7 @@ test.each([
   expect(await close(visited)).toBe(page);
 });
 
-test('closing purchases that a deep link opened leads to the first tab on devices, once', async () => {
+test('on a device, closing the purchases page leads to the first tab once after a deep link opened it', async () => {
   isDeeplinkForCompras.set('true');
   expect(await close(['/mis-servicios', '/movil/saldos'], 'false')).toBe('/movil/consumos');
   expect(isDeeplinkForCompras.get()).toBeUndefined();

@@ -8,7 +8,7 @@ import {
 import { expect, test } from 'vitest';
 import { COUNTRY_TEXTS, CountryTranslationLoader } from './country-translation-loader';
 
-test('keeps a text of the back end that equals the name of a section in the table', () => {
+test('shows a text of the back end unchanged if it equals the name of a group of translations', () => {
   TestBed.configureTestingModule({
     providers: [
       { provide: COUNTRY_TEXTS, useValue: { COMPRAR: { TITLE: 'Compra tu paquete', MORE: { A: 'a' } } } },

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { PageFocus } from './page-focus.service';
 
-test('a modal’s first field gets the focus after the loading overlay, unless the user is in the next one', async () => {
+test('after the overlay, the first field of a modal gets the focus, unless the user is in another field', async () => {
   document.body.innerHTML =
     '<ion-modal><div class="ion-page"><input id="code"><input id="pin"><button>Pagar</button></div></ion-modal>';
   const [page, pin, button] = ['.ion-page', '#pin', 'button'].map((one) => document.querySelector<HTMLElement>(one));

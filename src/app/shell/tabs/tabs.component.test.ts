@@ -116,7 +116,7 @@ test.each([
   ['/movil/compras', 0],
   ['/movil/consumos', 1],
   ['/mis-servicios', 1],
-])('a purchase for another line ends on %s: %i times', async (path, returns) => {
+])('opening %s ends a purchase for another line only if that leaves the purchases pages', async (path, returns) => {
   const { shell, router } = await open('/movil/Compras', postpaid);
   await router.navigateByUrl(path);
   await shell.whenStable();

@@ -11,21 +11,26 @@ const payment: PackagePurchase = { paymentFlowName: 'compras', selectedAccountNu
 const loan = { offerId: { value: 'P-2' } };
 
 test.each([
-  ['several loans are offered', { data: { products: [loan, loan] } }, 'No te alcanza', loansHandOver],
   [
-    'only one loan is offered',
+    'opens the list of loans if there are several',
+    { data: { products: [loan, loan] } },
+    'No te alcanza',
+    loansHandOver,
+  ],
+  [
+    'opens the check if there is only one loan',
     { data: { products: [loan], skipOffer: { value: true } } },
     undefined,
     verificationHandOver,
   ],
   [
-    'no loan is offered after the balance was too small',
+    'opens the page for loans even if there is none, to say that the balance is too small',
     { data: { products: '' as const } },
     'No te alcanza',
     loansHandOver,
   ],
-  ['there is neither a loan nor a warning', { data: null }, undefined, undefined],
-])('opens the page for a loan, or none, if %s', async (_, loans, warning, page) => {
+  ['fails if there is neither a loan nor a warning', { data: null }, undefined, undefined],
+])('buying on credit %s', async (_, loans, warning, page) => {
   TestBed.configureTestingModule({
     providers: [
       { provide: SETTINGS, useValue: { countryCode: 'PA' } },
