@@ -82,6 +82,7 @@ interface CountryFacts {
    * recognises the line and leads back.
    */
   lineSignIn: 'host' | 'network' | 'typedCode';
+  /** Digits of a phone number. If people write a zero before it, the maximum includes this zero. */
   phoneLength: readonly [min: number, max: number];
   /** Whether people write a zero before their phone number, which the back ends don't accept. */
   writesZeroBeforePhone: boolean;

@@ -53,7 +53,11 @@ export const paymentFlows: Readonly<Record<PaymentFlowName, FlowRow>> = {
   packetsTopups: { orderKind: 'packets', transactionType: 'unknown', texts: texts('') },
 };
 
-/** Group of payment methods that are chosen and paid in the same way. */
+/**
+ * Group of payment methods that are chosen and paid in the same way. "wallet": only the operator's own. "account": the
+ * customer stores or enters their account at a bank or wallet, as for Nequi. "bank": they fill in a form of the bank, as
+ * for PSE. "free": packages that cost nothing.
+ */
 export type MethodGroup =
   'card' | 'balance' | 'loan' | 'bill' | 'free' | 'wallet' | 'account' | 'bank' | 'qr' | 'paypal';
 
