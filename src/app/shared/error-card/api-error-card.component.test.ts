@@ -54,7 +54,7 @@ test.each<[string, ApiErrorCardData, string[]]>([
     ['errorTitle', 'errorMessageEmpty', 'buy', 'buy', 'web'],
   ],
   [
-    'for missing data has a button for details even if no web component shows them',
+    'for missing data has a button for details even if no remote component shows them',
     { type: 'empty', message: 'M', verDetallesBtn: shown },
     ['errorMessageEmpty', 'details'],
   ],

@@ -167,7 +167,7 @@ test.each([
 test.each([
   ['after a sign-up', true, 'https://norvo.test/documents.js', '/asociar'],
   ['at any other time', false, 'https://norvo.test/documents.js', '/mis-servicios'],
-  ['in countries without the web component for documents', true, '', '/mis-servicios'],
+  ['in countries without the remote component for documents', true, '', '/mis-servicios'],
 ])(
   'opening the page for the identity document %s leads to $3',
   async (_, isSignUp, documentWebComponentScriptUrl, page) => {
