@@ -195,7 +195,8 @@ test(
     await askForPassword(other);
     await expect(other).toHaveURL('/pago-he-login');
 
-    // The new user's details load slowly: until then, the menu shows what the browser has stored.
+    // Delay the answer with Bruno's details. Until it arrives, the menu shows what the browser has stored. That must no
+    // longer be Elena's details.
     sandbox.faults.add({ path: '/users/me', delay: 4000 });
     await inView(page, '#enterOk').click();
     await expectSession(page, 'full');

@@ -28,7 +28,8 @@ test('takes a loan once, despite a double press', async ({ page, sandbox }) => {
   await expect(checkStep(page)).toContainText('Saldo de');
   await inView(page, '#showPaymentSummary').dblclick();
   await expect(summaryStep(page)).toContainText('¡Listo!');
-  // The debt is higher than the loan, because it includes a fee. Only the details show the debt, with its own label.
+  // The debt is higher than the loan, because it includes a fee. The summary shows the debt only in its list of
+  // details, with a label of its own.
   await expect(summaryStep(page).locator('.result')).not.toContainText('5.50');
   await expect(summaryStep(page)).toContainText(/Total del préstamo:\s*B\/\.\s5\.50/);
   expect(sandbox.state.charges).toMatchObject([{ product: 'Recarga', amount: 5.5, paidWith: 'loan' }]);

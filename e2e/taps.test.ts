@@ -25,7 +25,7 @@ test('reacts to each tap of a card payment at once', async ({ page, sandbox }) =
   await expect(summaryStep(page)).toBeVisible();
 });
 
-/** Taps a button, and taps the same point of the screen again after the pause, like an impatient user. */
+/** Taps a button and, `pause` milliseconds later, the same point of the screen again, like an impatient user. */
 async function tapTwice(page: Page, button: string, pause: number): Promise<void> {
   const { x, y, width, height } = (await inView(page, button).boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   await inView(page, button).click();

@@ -12,7 +12,10 @@ interface Seen {
   shift: number;
 }
 
-/** Records the state of the page twenty times a second, from its first moment. */
+/**
+ * Records twenty times a second whether the page shows its header and cards, and whether an overlay covers it. Begins
+ * before the page loads.
+ */
 async function watch(page: Page): Promise<() => Promise<Seen>> {
   await page.addInitScript(() => {
     const seen: Seen = { moments: [], shift: 0 };

@@ -123,7 +123,7 @@ export class Customer {
     way.errand.prepare?.(sandbox.state);
     this.purchase = way.errand.purchase(sandbox.state);
     this.watch(app);
-    // Wait longer than usual, because the machine may be busy with other tests.
+    // Wait longer than usual for pages and buttons, because the machine may be busy with other tests.
     context.setDefaultTimeout(15_000);
     context.setDefaultNavigationTimeout(30_000);
     if (mishap.fault) sandbox.faults.add(mishap.fault);

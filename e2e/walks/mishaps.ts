@@ -7,7 +7,7 @@ import { type Way, ways } from './ways';
 
 /** Problem that a test provokes once during a simulated purchase (a "walk"). */
 export interface Mishap {
-  /** Failure of a request to the back end. */
+  /** Failure that the test causes for one of the app's requests. */
   fault?: Fault;
   pressesTwice?: true;
   /**
@@ -165,14 +165,14 @@ async function tapOn(customer: Customer, target: Locator): Promise<void> {
 }
 
 /**
- * Runs `work` in a second browser tab, while the customer's own tab is hidden. A headless browser doesn't hide tabs by
- * itself.
+ * Runs `work` in a second browser tab. Meanwhile, tells the pages in the customer's other browser tabs that they are in
+ * the background, because a headless browser doesn't do that.
  */
 async function inAnotherTab({ context }: Customer, work: (other: Page) => Promise<unknown>): Promise<void> {
   const theirs = context.pages();
   const hide = (isHidden: boolean) =>
     Promise.allSettled(
-      // Ignore a page that can't be marked as hidden, because it may still be loading.
+      // Ignore failures, because a page that is still loading can't be told that it is in the background.
       theirs.map((page) =>
         page.evaluate((hidden) => {
           Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
@@ -220,7 +220,7 @@ async function buyInAnotherTab(customer: Customer): Promise<void> {
   if (other) await inAnotherTab(customer, (page) => new Customer(context, page, sandbox, other, {}).getIt());
 }
 
-/** Finds a purchase of another kind by the same customer, with another payment method. */
+/** Chooses what the same customer can buy next in the test: another kind of purchase, with another payment method. */
 const somethingElse = ({ country, errand, kind, method }: Way): Way | undefined =>
   ways.find(
     (other) =>

@@ -31,7 +31,7 @@ function drawForm() {
   const { Bancard } = window;
   const form = query.get('bancardPayType') === 'bancard' ? Bancard?.Cards : Bancard?.Checkout;
   if (form) form.createForm('bancardIframeId', query.get('banCardProcessId') || '123', '');
-  // Try again if the card processor's library hasn't loaded yet, as on a slow network.
+  // The card processor's library hasn't loaded yet, as on a slow network. Try to show the form again a little later.
   else setTimeout(drawForm, 500);
 }
 // Wait two seconds for the card processor's library, because it doesn't report when it is ready.

@@ -4,10 +4,10 @@ import { factsOf } from '../countries';
 import { answerForms, unwrapAmount, type AnswerForm, type Json } from '../world/answer-forms';
 import type { World } from '../world/world';
 
-/** Paths of requests about money. */
+/** Matches paths of requests about bills, purchases and payments. `rewriteAnswers` can change only their answers. */
 const money = /\/(billing|payment|recurringpayment|upselling|balancemanagement|otp|addons|paquenorvos)\//;
 
-/** Changes the format of the back ends' answers about money, if `World.answerForm` selects another one. */
+/** Changes the format of answers about bills, purchases and payments, if `World.answerForm` selects another one. */
 export function rewriteAnswers(world: World): MiddlewareHandler {
   return async (context, next) => {
     const form: AnswerForm | undefined = world.answerForm && answerForms[world.answerForm];

@@ -42,7 +42,7 @@ export class CustomerCall extends Call {
   constructor(
     { request, path, query, body }: Call,
     readonly customer: Customer,
-    /** How this session was opened. */
+    /** Sign-in that opened the customer's session, for example with a password or a one-time code. */
     readonly signIn: SignIn,
   ) {
     super(request, path, query, body);

@@ -7,8 +7,8 @@ import { documentAssociation } from './document-association';
 const scripts = '/backend/components';
 
 /**
- * Declares the scripts of the operator's remote components. A component shows an error if the app doesn't pass all
- * required data.
+ * Declares the endpoints that serve simulated remote components. A simulated component shows an error if the app
+ * doesn't pass it all data that the operator's real one requires.
  */
 export function remoteComponentRoutes({ outside, world }: BackEnds): void {
   /** The first request for "shaky.js" fails, so that a test can watch the app repeat it. */

@@ -32,7 +32,7 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
   const open = (call: CustomerCall, purchase: Purchase): PurchaseOrder => {
     call.requireFields('deviceId');
     const field = country === 'PY' ? 'paymentMethodName' : 'paymentMethod';
-    // Renewals are always paid by card, so their requests name no payment method.
+    // Renewals of packages are always paid by card, so their requests name no payment method.
     const isRenewal = call.query['renew'] === 'true';
     const method = isRenewal ? 'creditCard' : (call.requireFields(field)[field] as PaymentMethodCode);
     if (!cardMethods.includes(method) || (processorMethods.includes(method) && country !== 'PY'))

@@ -167,7 +167,8 @@ test('a purchase with the bill needs the code that was sent', async () => {
   await enter('carla', 'GT');
   const { line, number, displayId } = lineOf();
   const before = owed(line.bill);
-  // Purchases with a one-time code use the number without the dialling prefix, and go to the content back end.
+  // Purchases with a one-time code go to the older one of Guatemala's two back ends. Their path contains the number of
+  // the paying line without the dialling prefix.
   const path = `/mobile/upselling/subscribers/${displayId}/acquiredoffers?targetMsisdn=${number}&_format=json`;
   const paymentMethodName = 'invoiceChargeSecurity';
   const body = { packageId: '1001', paymentAmount: 8, paymentCurrencyId: 'GTQ', paymentMethodName };

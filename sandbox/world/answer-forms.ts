@@ -25,8 +25,8 @@ interface State {
  */
 export interface AnswerForm {
   /**
-   * Matches the method and path of the requests whose answers have this form. By default, all requests about money
-   * match.
+   * Matches the method and path of the requests whose answers have this form. By default, all requests about bills,
+   * purchases and payments match.
    */
   requests?: RegExp;
   /** Tells whether answers about a payment can have this format. By default, answers about every payment can. */

@@ -6,8 +6,8 @@ import type { Customer } from './customers';
 import type { Line } from './lines';
 
 /**
- * Codes of the payment methods in a group, except methods that can only be registered to pay later bills. A table with
- * these codes as keys must have a row for each method, otherwise it doesn't compile.
+ * Codes of the payment methods in a method group, such as all banks. Methods that can only be registered to pay later
+ * bills are left out. A table with these codes as keys must have a row for each method, otherwise it doesn't compile.
  */
 export type MethodsOf<Group extends MethodGroup> = {
   [Code in PaymentMethodCode]: Facts[Code] extends { subscribes: 'only' }

@@ -2,7 +2,7 @@ import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import type { IdTokenClaims, SessionTokens } from '@core/records/identity';
 import type { Customer } from './customers';
 
-/** How a session was opened. */
+/** Sign-in that opened a session, for example with a password or a one-time code. */
 export interface SignIn {
   /** Claim "ct" of the session's tokens, which names the way of signing in. */
   connection: string;

@@ -1,7 +1,7 @@
 import { listOf } from '@core/format/values';
 import type { CustomerAccountOption, OrganizationRole, RolesTemplate } from '@core/records/organizations';
 
-/** Roles in the order in which the app offers them. */
+/** Roles that a user of a business account can have, in the order in which the app lists them. */
 export const organizationRoles: readonly { id: OrganizationRole; label: string; detail: string }[] = [
   { id: 'admin', label: 'USERS.CHOOSE_ROLE_ONE', detail: 'USERS.CHOOSE_ROLE_DETAIL_ONE' },
   { id: 'miembro', label: 'USERS.CHOOSE_ROLE_TWO', detail: 'USERS.CHOOSE_ROLE_DETAIL_TWO' },

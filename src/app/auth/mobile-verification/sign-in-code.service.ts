@@ -89,7 +89,8 @@ export class SignInCodeService {
     this.tracking.segmentTrack('Login ID Response', { ...user, server_response: 'Yes', journey });
   }
 
-  // Keep the no-break spaces in the default message, because the operator's reports search for them.
+  // Keep the no-break spaces in this text for analytics, because the operator searches the analytics events for exactly
+  // this text.
   private trackFailure(failure: unknown, message = 'Validate OTP\u00a0API\u00a0no\u00a0proper\u00a0response'): void {
     this.tracking.segmentTrack('Login Failed', { ...getErrorSegmentObject(failure), error_message: message, journey });
   }

@@ -46,7 +46,8 @@ export class PhoneResetPasswordComponent implements ViewDidEnter, ViewWillLeave 
 
   protected readonly parent = passwordPage();
   /**
-   * State of the session when the page opened. It is kept here, because a sign-in in another browser tab may change it.
+   * Tells whether the user was signed in when this page opened, and whether they came from the page that asks for their
+   * password. Both are kept here, because a sign-in in another browser tab may change them.
    */
   private readonly opener = { isPasswordPage: isInPasswordFlow(), isSignedIn: Boolean(idToken.get()) };
   private readonly pageData = pageData(resetPhonePasswordHandOver);

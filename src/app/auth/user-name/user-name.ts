@@ -38,7 +38,7 @@ export class UserName {
     return isPhone(this.control.value);
   }
 
-  /** User name in the form that requests, analytics and the next pages use. */
+  /** User name for requests, analytics and the next pages. A phone number has no leading zero here. */
   get normalized(): string {
     return this.country.getCurrentPhoneNumber(this.control.value);
   }

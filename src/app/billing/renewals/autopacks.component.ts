@@ -42,7 +42,7 @@ export class AutopacksComponent {
     request: async () => withData(await this.api.getRenewedPackages()),
     noData: (answer) => this.noDataNotice(answer),
     failureText: () => FAILED,
-    // Write the names of these two events with non-breaking spaces, because analytics expect them.
+    // Write the names of these two analytics events with no-break spaces, because the operator expects these names.
     onAnswer: () => this.service.report('Status Loaded'.replaceAll(' ', '\u00a0')),
     onFailure: (failure) =>
       this.service.report('Status Failed'.replaceAll(' ', '\u00a0'), getErrorSegmentObject(failure)),

@@ -27,7 +27,7 @@ export class BalanceTransfersApiService {
     return rejectBareRefusal(answerOf(this.api.postData(url, typed, { ...options, timeout: ORDER_TIME_LIMIT })));
   }
 
-  /** Transfers the balance. Each call moves money. */
+  /** Transfers an amount from the line's balance to another line. Each call moves money. */
   send(transfer: BalanceTransfer, verificationCode: string): Promise<BalancePurchase | undefined> {
     const { selectedAccountNumber, targetMsisdn, enteredAmount: amount } = transfer;
     const url = this.base() + address`${selectedAccountNumber}/securetransfer?_format=json`;

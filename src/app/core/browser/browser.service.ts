@@ -185,7 +185,7 @@ export class BrowserService {
     await this.browserSheet.hide().catch(() => undefined);
   }
 
-  /** Opens the page, and informs the user if the device has no app for it. */
+  /** Opens a web page or another app, such as a bank's. Informs the user if the device has no app for the address. */
   private open(address: string, options: BrowserOptions, onRefused?: () => void): OpenedBrowser {
     const page = this.inAppBrowser.open(address, options);
     page.loadStart.subscribe({

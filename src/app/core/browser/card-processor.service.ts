@@ -89,7 +89,10 @@ export class CardProcessorService {
     return !!form?.processId && !!form.library;
   }
 
-  /** Returns the message for the outcome of the card processor's page, and records whether it was a success. */
+  /**
+   * Returns the text that tells the customer whether the card processor has stored their new card. Also records whether
+   * it has.
+   */
   displayAddBancardStatusForWebMobile(stored = this.addBancardStatusUrl() ?? ''): string | undefined {
     const outcome = this.layout.isPlatformBrowser()
       ? { success: stored.includes('¡Tarjeta'), message: stored }

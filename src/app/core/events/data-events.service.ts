@@ -28,7 +28,7 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   browser_resized: boolean;
   disable_header: boolean;
 
-  // Events about dialogs
+  // Events that close dialogs
   close_popup: boolean;
   CLOSE_SESSION_LOGOUT_POPUP: boolean;
 
@@ -44,7 +44,7 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   /** Sent when the user has changed the consent to the network measurement on another page. */
   UPDATE_NETWORK_CARD: boolean;
 
-  // Events about cards and automatic payments
+  // Events about payment cards and automatic payments
   add_card: string;
   add_card_for_auto_payment: { type: 'add_card_for_auto_payment'; message: string };
   /**
@@ -54,7 +54,7 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   add_payment_subscription_card: [message: string, type: 'success' | 'error'];
   bancard_window_close: 'bancard_window_close';
 
-  // Events about purchases
+  // Events for the purchases page
   setActiveFloatingTab: string;
   /** Main balance of the selected line as the app displays it, or "--" until it has been loaded. */
   coreBalanceData: string;

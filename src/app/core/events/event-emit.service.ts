@@ -27,7 +27,10 @@ export class EventEmitService {
   private readonly router = inject(Router);
   private readonly last = new BehaviorSubject<EmittedEvent | null>(null);
 
-  /** Stream of all events for the open page. A new listener also receives the last event. */
+  /**
+   * Stream of the events that remote components and other pages of the app send to the open page. A new listener also
+   * receives the last event.
+   */
   readonly eventEmit$: Observable<EmittedEvent> = this.last.pipe(filter((event) => event !== null));
 
   constructor() {

@@ -32,7 +32,7 @@ function fieldOf(record: Fields, name: string): unknown {
   return (record as Record<string, unknown> | null | undefined)?.[name];
 }
 
-/** Returns the formatted text of a field or, if it has none, its plain value. */
+/** Returns the formatted text of a field in a back end's answer or, if the field has none, its plain value. */
 export function getFormattedValue(record: Fields, name: string): Shown {
   const field = fieldOf(record, name);
   const { formattedValue, value } = (field ?? {}) as BackendValue;

@@ -100,7 +100,7 @@ interface CountryFacts {
   };
 
   sections: PurchaseSections;
-  /** Form in which the content back end lists additional packages: a plain list, or named groups. */
+  /** Way in which the back end lists additional internet packages: in a single list, or in groups with names. */
   additionalPackages: 'list' | 'groups' | 'none';
   /** Kinds of plans that can take a balance loan. */
   lendsTo: readonly ('prepaid' | 'hybrid')[];

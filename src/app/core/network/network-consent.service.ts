@@ -137,8 +137,8 @@ export class NetworkConsentService {
       : this.api.deleteData<PermissionAnswer>(url, { ...options, body, mayBeEmpty: true });
     const answer = await answerOf(request);
     if (!answer) return false;
-    // Consent counts as given only if the back end confirms it. A withdrawal counts unless the back end reports a
-    // failure.
+    // The consent to the network measurement counts as given only if the back end confirms it. Its withdrawal counts
+    // unless the back end reports a failure.
     if (!(isDone(answer) ?? !isGiven)) throw new RefusedInAnswer({});
     return isGiven;
   }

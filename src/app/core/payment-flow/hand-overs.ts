@@ -272,15 +272,15 @@ export const qrHandOver = new StepHandOver<'qr', QrPayment>('qr');
 export type OtherNumberRequest =
   | {
       readonly selectedPaymentFlowName: 'recargas' | 'compras';
-      /** Page to which the user returns after typing the number of another line. */
+      /** Page to which the user returns after typing the number of the line that gets the purchase. */
       readonly previousRoute: string;
       /**
-       * Function that receives the number of the other line once the back end has accepted it. `notice` is the back
-       * end's message.
+       * Receives the number of the line that gets the purchase, once the back end has accepted it. `notice` is the
+       * back end's message for the user.
        */
       readonly onAccepted: (number: string, notice?: string) => void;
     }
-  /** After this request, the purchases page opens with all offers for the line whose number the user has typed. */
+  /** No purchase is chosen yet: the purchases page opens next, with all offers for the line with the typed number. */
   | { readonly selectedPaymentFlowName: 'packetsTopups'; readonly previousRoute?: undefined };
-/** Data for the page on which the user types the number of another line. */
+/** Data for the page on which the user types the number of another line, which gets the purchase. */
 export const otherNumberHandOver = new HandOver<OtherNumberRequest>();

@@ -3,8 +3,8 @@ import { type FollowedPayment, type PackagePurchase, type Payment, type TopUp, i
 import type { InvoiceTopUpRequest, OrderDetails } from '../records/orders';
 
 /**
- * Returns the price of a payment, for pages that show it and requests that send it. This is the price in the back end's
- * `details`, or else the one that was offered or typed.
+ * Returns the price of a payment, for pages that show it and requests that send it. This is the price in `details`, the
+ * back end's data of the purchase, or else the one that was offered or typed.
  */
 export function costOf(
   payment: Payment | FollowedPayment,
@@ -16,7 +16,7 @@ export function costOf(
   const chosen = 'enteredAmount' in payment ? payment.enteredAmount : undefined;
   const known = sumIn('packageInfo' in payment ? payment.packageInfo?.price : chosen, money);
   if (!isPurchase(payment)) return known;
-  // If the details name no currency, the amount has the currency in which the package was offered.
+  // If the back end's data of the purchase names no currency, the price is in the currency of the package's offer.
   return sumIn((details as { amount?: unknown } | null | undefined)?.amount, money, known?.currency) ?? known;
 }
 

@@ -37,8 +37,8 @@ export class PurchaseOrdersService {
   private readonly tracking = inject(TrackingService);
 
   /**
-   * Creates an order for a payment. Returns undefined if the session has ended meanwhile. `details` are only known for
-   * packages and top-ups.
+   * Creates an order for a payment. Returns undefined if the session has ended meanwhile. `details` is the back end's
+   * answer with the price and payment methods of a package or top-up. Other payments have none.
    */
   async handlePurchaseOrder<P extends OrderedPayment>(
     payment: P,

@@ -342,7 +342,10 @@ export function methodMapOf(methods: OfferedMethods): PaymentMethodMap {
   return listOf(methods as ListOf<PaymentMethodMap>)[0] ?? {};
 }
 
-/** Returns the back end's entry for a payment method. The entry's key may be in upper or lower case. */
+/**
+ * Returns a payment method, with its label and settings, from the list of those that the back end offers. The back end
+ * may write the method's code in upper or lower case.
+ */
 export function offeredMethod(methods: OfferedMethods, code: PaymentMethodCode): PaymentMethodOption | undefined {
   const entry = Object.entries(methodMapOf(methods)).find(([key]) => key.toLowerCase() === code.toLowerCase());
   return entry?.[1] ?? undefined;

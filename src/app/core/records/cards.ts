@@ -96,7 +96,10 @@ export interface TermsLine {
   prefix?: string | null;
   label?: string | null;
   suffix?: string | null;
-  /** Address of the terms if they are on an outside page. If it is missing, the app shows its own terms. */
+  /**
+   * Address of an outside page with the terms of the bank or wallet that pays. If it is missing, the operator's own
+   * terms apply.
+   */
   externalUrl?: string | null;
 }
 

@@ -152,7 +152,7 @@ export interface ProductOffering {
 }
 
 export interface HomeProduct {
-  /** Id of the product. The back end lists the buttons of all products separately, by this id. */
+  /** Id of the product, such as internet or television. The answer lists the buttons of all products by this id. */
   productId?: BackendValue<string | number> | null;
   /** Name of the product. `class` chooses the icon. */
   productName?: (BackendValue<string> & { class?: string | null }) | null;

@@ -80,7 +80,7 @@ export interface OfferLink {
   data?: { link?: string | null; message?: BackendValue<string> | null } | null;
 }
 
-// Purchases for another line
+// Answers for customers who buy a package or top-up for another line
 
 /** Widget that invites the customer to buy a package for another line. */
 export type ThirdPartyPackage = BackendResponse<
@@ -226,12 +226,12 @@ export interface InternetPackageGroup {
   paquetes?: ListOf<InternetPackage>;
 }
 
-/** Additional internet packages in Guatemala, where the back end sends them in groups. */
+/** Additional internet packages in Guatemala, in groups with a name, such as all packages for one day. */
 export interface InternetPackageGroups {
   products?: ListOf<InternetPackageGroup>;
 }
 
-/** Additional internet packages in Colombia and Nicaragua, where the back end sends them without groups. */
+/** Additional internet packages in Colombia and Nicaragua, in a single list. */
 export interface InternetPackageList {
   USD?: ListOf<InternetPackage>;
 }

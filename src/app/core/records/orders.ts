@@ -185,7 +185,7 @@ export interface OrderConfirmation extends CheckTitles {
 
 /** Forms and messages for payments with the operator's wallet. */
 export interface WalletForms {
-  /** Fields for the wallet's PIN and for a one-time code. */
+  /** Form in which the customer types the wallet's PIN, a one-time code, or both. */
   norvoMoneyForm?: { code?: CodeField | null; otp?: BackendField | null } | null;
   /** Message for lines that have no account at the wallet. */
   infoMessage?: {

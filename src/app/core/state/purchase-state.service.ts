@@ -38,7 +38,7 @@ export class PurchaseStateService {
    */
   readonly settledAccount = this.settled.asReadonly();
 
-  // Purchases for another line
+  // Line that gets the purchase, if it isn't the customer's own line
   private readonly otherLine = this.session.value<string>();
   /**
    * Number of the line that receives the purchase, with the country's prefix. `AccountOffersService` sets it and loads

@@ -25,8 +25,8 @@ export interface SummaryDetails {
 }
 
 /**
- * Tells for each group of payment methods whether the summary lists the details of an order, or of a purchase that was
- * made without one.
+ * Tells for each method group whether the summary lists the details of an order, or of a purchase that was made without
+ * one.
  */
 const listedOf: Readonly<Record<MethodGroup, 'order' | 'purchase'>> = {
   card: 'order',
