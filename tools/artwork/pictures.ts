@@ -93,10 +93,7 @@ const tabs: Record<string, Glyph> = {
   gift: 'gift',
 };
 
-/**
- * Symbol for each group of payment methods, such as cards. It doesn't show the provider, whose name is beside the
- * picture.
- */
+/** Symbol for each method group, such as cards. It doesn't show the provider, whose name is beside the picture. */
 const methodGroupGlyphs: Record<MethodGroup, Glyph> = {
   card: 'card',
   balance: 'coin',

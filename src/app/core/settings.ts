@@ -25,7 +25,10 @@ export interface Settings {
   debugLogs: Switch;
 
   // Back ends. Their addresses may be relative to the address of the site.
-  /** Address of the server for files. In all countries except Colombia and Guatemala, it is also the app back end. */
+  /**
+   * Address of the server that has the PDF and XML files of bills. In all countries except Colombia and Guatemala, it
+   * is also the app back end.
+   */
   unaraServerUrl: string;
   /** Address of the app back end in Colombia and Guatemala. */
   legacyServerUrl: string;
@@ -65,7 +68,7 @@ export interface Settings {
   AUTH0_CLIENT_SECRET: string;
   /** Id of the app in the app store of its platform. */
   PACKAGE_ID: string;
-  /** Part of the address by which Auth0 returns to a device build, such as "capacitor". */
+  /** First segment of the path in the address by which Auth0 returns to a device build, such as "capacitor". */
   auth0CallbackPath: string;
   /** Minutes in the background after which the device lock asks for biometrics again. */
   inactivityMinutes: string;

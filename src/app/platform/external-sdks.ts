@@ -51,7 +51,10 @@ export abstract class EngagementSdk {
    * change.
    */
   abstract refreshCards(listener: (cards: ContentCard[]) => void): Promise<void>;
-  /** Removes the user's data at the end of a session. The next session starts the engagement service again. */
+  /**
+   * Removes the data that the engagement service keeps about the user on this device. Called at the end of a session.
+   * The next session starts the service again.
+   */
   abstract clearUser(): Promise<void>;
 }
 

@@ -1,4 +1,6 @@
-/** Settings of the FaceTec SDK, by group and name. */
+/**
+ * Settings of the FaceTec SDK. The SDK defines their groups and names, such as `strokeWidth` in `ovalCustomization`.
+ */
 export type FaceTecCustomization = Record<string, Record<string, unknown> | undefined>;
 
 export interface FaceTecCallback {

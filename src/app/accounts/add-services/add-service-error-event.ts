@@ -1,4 +1,4 @@
-/** Reason why a form could not link an account, for the page's banner. */
+/** Reason why a form could not link an account. The page that contains the form shows it in its banner. */
 export interface AddServiceErrorEvent {
   alertType: 'error' | 'info';
   /** Text of the banner. If it is missing, the page uses a default text. */

@@ -7,7 +7,7 @@ import type { AlertComponent } from '@shared/alert/alert.component';
 import { connectionNotice } from '@shared/alert/page-alerts';
 import type { ArrivalMessage } from './arrival';
 
-/** Messages in the page's banner. Each has at most one button. */
+/** Messages in the banner of the page with the list of accounts. Each has at most one button. */
 export interface Banner {
   hide(): void;
   showOutcome(outcome: ArrivalMessage): void;

@@ -289,7 +289,7 @@ export interface AsyncOrderUpdate {
 
 /** Account at a bank or wallet that the customer has stored before. */
 export interface SubscribedAccount {
-  /** Masked number of the paying account. Requests identify this account by the field's `value`. */
+  /** Masked number of the paying account. Pages show its `formattedValue`, and requests contain its `value`. */
   maskedAccountId?: BackendValue<string> | null;
   tokenId?: BackendValue<string> | null;
 }
@@ -316,7 +316,10 @@ export interface AccountForms extends Omit<BankForms, 'asyncForm'> {
 
 /** Texts and buttons of the page that waits while the customer confirms a payment at their bank or wallet. */
 export interface PendingActions {
-  /** Button that leaves the waiting page. The app first asks for confirmation, with the buttons in `options`. */
+  /**
+   * Button with which the customer stops waiting for their bank or wallet. The app first asks whether they are sure,
+   * with the buttons in `options`.
+   */
   home?:
     (BackendAction & { options?: { cancel?: BackendAction | null; continue?: BackendAction | null } | null }) | null;
   /**

@@ -23,7 +23,7 @@ interface Moment {
   phone?: UptimeMoment;
   /** Time that the device's clock shows. Anybody can change it. */
   date: number;
-  /** Time since the page was opened, without the time for which the phone slept. */
+  /** Time since the app was started or reloaded, without the time for which the phone slept. */
   steady: number;
 }
 

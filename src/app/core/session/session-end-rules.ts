@@ -19,7 +19,7 @@ export interface SessionEnd {
   signsInAnew?: boolean;
 }
 
-/** Data of the user whose session ends. */
+/** Way in which the user had signed in to the ended session, with their phone number and user name. */
 export interface EndedUser {
   userType?: UserType;
   userPhone?: string;

@@ -95,7 +95,7 @@ export class SessionWriter {
     const isEnded = session !== this.endedSessions || !(options.newSession || idToken.get());
     if (isEnded) return undefined;
 
-    // Stop waiting for header enrichment, because a code that arrives after this sign-in may be somebody else's.
+    // From now on, refuse codes from the header-enrichment host, because a late one could sign somebody else in.
     if (options.newSession) refuseHeReturn();
     idToken.set(answer.IdToken);
     this.liveTokens.idToken.set(answer.IdToken);

@@ -205,8 +205,8 @@ export interface PendingPayment {
   readonly thirdPartyNumber?: string;
   readonly renews?: boolean;
   /**
-   * Names and amounts as the pages of the payment showed them, so that later pages describe the payment in the same
-   * words.
+   * Product, receiver, buyer and price as the pages of the payment showed them, so that later pages describe the
+   * payment in the same words.
    */
   readonly subject?: Partial<Record<'product' | 'receiver' | 'buyer', string>> &
     Partial<Record<'cost' | 'formerCost', { value: number; amount: number | string; currency: string; text: string }>>;

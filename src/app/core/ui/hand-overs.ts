@@ -103,7 +103,7 @@ export const verifyDocumentHandOver = new HandOver<{
 /** Data for the page that resets a password. `userName` is an email address. */
 export const resetPasswordHandOver = new HandOver<{ userName: string }>();
 export const resetPhonePasswordHandOver = new HandOver<{
-  /** National phone number, without the dialling prefix. */
+  /** Phone number of the user who has forgotten their password, without the dialling prefix. */
   phone: string;
   /** Message that the page shows if the one-time code could not be sent. */
   errorMessage?: string;
@@ -113,7 +113,7 @@ export const resetPhonePasswordHandOver = new HandOver<{
 export const usersHandOver = new HandOver<{
   /** Users who share the owner's accounts. If undefined, the page that lists them loads them itself. */
   rolesData?: RolesTemplate;
-  /** Message for the page's banner. */
+  /** Message that a user was changed or removed. The list of users shows it in its banner. */
   alert?: { type: 'success'; text: string };
 }>();
 

@@ -7,10 +7,10 @@ import { joinTexts, screenText, shareLeft } from '../field-texts';
 export interface Bucket {
   icons?: string[];
   name: string;
-  /** Remaining amount, shown in bold. */
+  /** Data, minutes or messages that are left, with their unit. Shown in bold. */
   remaining: string;
   hasInfinitySign: boolean;
-  /** Text after the remaining amount, such as "disponibles de 300 minutos". */
+  /** Text after `remaining`, such as "disponibles de 300 minutos". */
   total: string;
   /** Filled part of the bar, in percent. If undefined, no bar is shown. */
   share?: number;

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 
-/** Bar that shows how much is left. Its colour warns when little is left. */
+/** Bar that shows how much of the data, minutes or messages is left. Its colour warns when little is left. */
 @Component({
   selector: 'kelda-progress-bar',
   template: `<div [style.width.%]="width()" [style.background]="colour()"></div>`,

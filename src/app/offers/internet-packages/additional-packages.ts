@@ -23,8 +23,8 @@ export interface PackageGroup {
 }
 
 /**
- * Returns the packages that a line can buy, in groups. If the back end sends a list without groups, all packages are in
- * one group without a name.
+ * Returns the packages that a line can buy, in the back end's groups, such as "Por una semana". If the back end sends a
+ * list without groups, all packages are in one group without a name.
  */
 export function groupsOf(answer: InternetPackageGroups & InternetPackageList, country: CountryCode): PackageGroup[] {
   if (countryRules[country].additionalPackages !== 'groups') {
@@ -54,8 +54,8 @@ function priceOf(item: InternetPackage, country: CountryCode, isGrouped: boolean
   const money = moneyOf[country];
   const amount = numberIn(isGrouped ? recurrentFee : cost, money);
   if (!packageId || amount === undefined) return undefined;
-  // If the back end doesn't group the packages, prices are in dollars unless the package names the country's own
-  // currency.
+  // Some back ends send one list of packages, called `USD`. Its prices are in dollars, unless a package names the
+  // country's own currency.
   const sign = currency === money.currency ? money.sign : '$';
   return isGrouped ? moneyText(amount, money).replace('\u00a0', ' ') : `${sign} ${cost}`;
 }

@@ -51,7 +51,7 @@ export class InternetPackagesComponent {
       this.purchases.report('Product List Load Failed', undefined, getErrorSegmentObject(failure)),
   });
   protected readonly groups = computed(() => groupsOf(this.offers.answer() ?? {}, this.country));
-  /** Group that the user has folded, so that its packages are hidden. */
+  /** Group of packages that the user has folded, such as "Por una semana". Its packages are hidden. */
   protected readonly folded = signal<PackageGroup | undefined>(undefined);
 
   protected toggle(group: PackageGroup): void {

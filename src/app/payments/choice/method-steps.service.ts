@@ -28,14 +28,14 @@ const steps: Record<MethodGroup, Type<MethodSteps>> = {
   qr: QrSteps,
 };
 /**
- * Groups of methods that pay without an order. Customers never return to such a payment by a deep link, so the chosen
+ * Method groups that pay without an order. Customers never return to such a payment by a deep link, so the chosen
  * method isn't stored.
  */
 const atOnce: readonly MethodGroup[] = ['balance', 'bill', 'free', 'loan'];
 
 /**
- * Groups of payment methods for which choosing the method may also confirm the order. The overlay covers the page while
- * this happens. In all other groups, the choice only opens the next page.
+ * Method groups in which choosing the payment method may also confirm the order. The overlay covers the page while this
+ * happens. In all other groups, the choice only opens the next page.
  */
 const mayConfirm: readonly MethodGroup[] = ['account', 'bank'];
 

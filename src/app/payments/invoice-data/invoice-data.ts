@@ -39,7 +39,7 @@ export const invoiceDataHandOver = new StepHandOver<
   {
     payment: Payment | FollowedPayment;
     form: BillingDataForm;
-    /** Called with the changed details. It isn't called if the user cancels. */
+    /** Called with the form after the user has changed their details in it. It isn't called if the user cancels. */
     save: (form: BillingDataForm) => void;
   }
 >('invoiceData');

@@ -27,7 +27,10 @@ export interface DetailField extends Pick<LabelValueRow, 'canShowDataWithMoreOpt
 
 type Fields = Readonly<Record<string, unknown>>;
 
-/** Row for a field of the back end. `field` is the name of that field. */
+/**
+ * Row that shows one detail of a payment, such as its price, with a label. `field` is the back end's name for this
+ * detail.
+ */
 export interface DetailRow extends LabelValueRow {
   field?: string;
 }
@@ -50,8 +53,9 @@ export class DetailRowsService {
   private readonly subjects = inject(PaidSubjectService);
 
   /**
-   * Returns a row for each field that is shown. A second row with the same label is left out, unless it has another
-   * amount. `currency` applies to amounts that name none.
+   * Returns rows for those details of a payment that `fields` names, unless they are hidden or missing in `data`. A
+   * second row with the same label is left out, unless it has another amount. `currency` applies to amounts that name
+   * none.
    */
   rowsOf(data: object | null | undefined, fields: readonly (DetailField | string)[], currency?: string): DetailRow[] {
     const rows: DetailRow[] = [];
@@ -85,8 +89,7 @@ export class DetailRowsService {
     const label = rowNames['invoiceAmount'];
     const named = fields.map((field) => (field === 'dueAmount' && isPart ? { keyName: field, label } : field));
     return this.rowsOf(known, named, cost?.currency).map((row) => {
-      // The price may have changed when the order was created. Replace the former price, which the fields may still
-      // contain.
+      // The price may have changed when the order was created. If a row still shows the former price, show the new one.
       const isFormer = amountFields.includes(row.field ?? '') && isSum(row.value, formerCost);
       return cost && isFormer ? { ...row, value: cost.text } : row;
     });
@@ -158,8 +161,8 @@ function fieldOf(data: Fields, name: string): BackendValue | undefined {
 }
 
 /**
- * Returns the field of `data` that already shows `text`, whatever its name. If none does, creates a field with this
- * label and text.
+ * Looks for `text` among the details of a payment that the back end has sent (`data`), and returns the detail that
+ * shows it. If none does, returns a new one with this label and text.
  */
 function fieldWith(data: Fields, label: string, text: string): BackendValue {
   const isSame = ({ show, formattedValue }: BackendValue) =>

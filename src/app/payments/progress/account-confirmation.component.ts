@@ -74,7 +74,8 @@ export class AccountConfirmationComponent implements OnInit {
   protected readonly label = computed(() => {
     const { redirect, submit } = this.actions();
     if (this.opensApp()) return redirect?.label || 'CONTINUAR';
-    // For Wompi, the back end sends the button's label in either `submit` or `redirect`.
+    // With the payment processor Wompi, the main button returns to the list of stored payment methods. The back end
+    // sends its label in either `submit` or `redirect`.
     return labelOf(this.isNequi() ? { submit } : { submit, redirect }, ['submit', 'redirect'], 'CONFIRMAR');
   });
   protected readonly isOff = computed(() => this.isConfirmed() || this.payOnce.isPaying());

@@ -63,7 +63,7 @@ export class PaymentSummaryComponent implements ViewWillEnter, ViewDidEnter, Vie
   protected readonly summary = pageData(summaryHandOver)();
   protected readonly content = contentOf(this.summary);
   protected readonly isDesktop = this.layout.isDesktop;
-  /** Whether the details are unfolded. A wide screen always shows them. */
+  /** True if the details of the payment are unfolded. The desktop layout always shows them. */
   protected readonly isReadMore = signal(this.summary.payment.paymentFlowName !== 'factura');
   protected readonly isLeaving = signal(false);
   protected readonly columns = computed(() => withIds(this.content?.columns ?? [], this.isDesktop()));

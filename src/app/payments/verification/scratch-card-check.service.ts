@@ -11,7 +11,7 @@ export class ScratchCardCheck implements PaymentCheck<ScratchCardVerification> {
   private readonly country = inject(CountryService);
   private readonly purchases = inject(DirectPurchaseService);
 
-  // The labels are plain text, because the texts of Costa Rica lack their translation keys.
+  // Some labels of the rows below are plain text, because the texts of Costa Rica have no translation keys for them.
   contentOf({ payment, barCodeInput }: ScratchCardVerification): VerificationContent {
     return {
       ...commonContent(),

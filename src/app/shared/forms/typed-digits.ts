@@ -1,7 +1,10 @@
 /** Returns the digits of a typed or pasted text, including full-width digits, which some keyboards write. */
 export const digitsOf = (text: string | null | undefined): string => (text ?? '').normalize('NFKC').replace(/\D/g, '');
 
-/** Returns a format for fields with a few digits, such as a security code. */
+/**
+ * Returns a function that formats the text of a field for digits, such as a security code: it removes all other
+ * characters, and the digits beyond `length`.
+ */
 export const upTo =
   (length: number) =>
   (text: string): string =>

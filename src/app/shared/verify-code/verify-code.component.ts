@@ -16,7 +16,9 @@ import { type TextFormat, TypedAsDirective } from '@shared/forms/typed-as.direct
 import { upTo } from '@shared/forms/typed-digits';
 import type { ShownQuestion } from './code-question.service';
 
-/** Modal that asks for a one-time code, a PIN or an account. `CodeQuestionService` opens it. */
+/**
+ * Modal that asks for a one-time code, a PIN or the phone number of a wallet account. `CodeQuestionService` opens it.
+ */
 @Component({
   selector: 'kelda-verify-code',
   imports: [AutoCompleteComponent, IonButton, ReactiveFormsModule, TranslatePipe, TypedAsDirective],
@@ -34,7 +36,10 @@ export class VerifyCodeComponent implements OnInit {
     const { code, otp } = this.config().forms ?? {};
     return otp?.show ? code : requiredField(code, 'VERIFY_CODE.TEXTLABEL');
   });
-  /** Accounts from which the user chooses in this dialog. If there are none, the dialog shows a text field instead. */
+  /**
+   * Phone numbers of wallet accounts, from which the user chooses the one that pays. If there are none, the dialog
+   * shows a text field for a phone number or a code.
+   */
   protected readonly options = computed(() => listOf(this.field()?.options as ListOf<string>));
 
   protected readonly initial = computed(() => {

@@ -77,7 +77,8 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
   const tell = (failure: unknown) => {
     const message: string = translate.instant(failureText(failure, widget.failureText?.(failure) ?? FAILED));
     problem.set(message);
-    // If the page's banner shows the message, don't report it to analytics here, because the banner does so.
+    // The page's banner reports its messages to analytics by itself. Report the error message here only if the widget
+    // shows it.
     if (widget.hidesOnFailure) return eventEmit.showAlert(message, 'error', pageName);
     tracking.segmentTrack('Message Displayed', { message, message_type: 'error' });
   };

@@ -75,8 +75,8 @@ export class ModalPopupHeaderComponent {
       isDeeplinkForCompras.remove();
       return firstTab;
     }
-    // If the user came from the page for entering the number of another line, return to the tab that contains that
-    // page, because closing the purchases ends the purchase for the other line.
+    // The page for entering the number of another line opens from a tab. Return to this tab, not to the page, because a
+    // customer who closes the purchases page no longer buys for that line.
     const before = this.history.pageBefore()?.replace(new RegExp(`/${RouteNames.thirdParty}$`), '');
     return before && this.canReturnTo(decodedPath(before)) ? before : firstTab;
   }

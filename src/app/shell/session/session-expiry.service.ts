@@ -20,8 +20,9 @@ import { RELOAD_PAGE } from '../start/chunk-load-error-handler';
 import { type SessionNotice, notices } from './session-notices';
 
 /**
- * Milliseconds for which a message isn't shown again after the user has closed it. Pages also send requests that the
- * user didn't cause, and each would show the message again.
+ * Milliseconds for which two messages aren't shown again after the user has closed them: that a server error prevented
+ * the renewal of the session, and that the device's clock is wrong. Pages also send requests by themselves, and each
+ * would show the message again.
  */
 const QUIET_TIME = 60_000;
 
@@ -45,8 +46,8 @@ export class SessionExpiry {
   /** Id token of the session for which a message is open. It prevents a second message about the same session. */
   private readonly noticeShownFor = inject(SessionState).value<string>();
   /**
-   * Times at which the user closed each message. They are from `performance.now()`, because the device's clock may be
-   * wrong.
+   * Times at which the user closed messages about the session. They are from `performance.now()`, because the device's
+   * clock may be wrong.
    */
   private readonly readAt: Partial<Record<SessionNoticeName, number>> = {};
 

@@ -18,7 +18,7 @@ declare global {
   }
 }
 
-/** Milliseconds for which a message is shown, long enough to read a sentence. */
+/** Milliseconds for which a message about a missing connection or script is shown, long enough to read a sentence. */
 const READING_TIME = 4000;
 
 const triedKey = 'reloadedForParts';

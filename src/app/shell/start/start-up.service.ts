@@ -115,7 +115,7 @@ export class StartUp {
       .subscribe(() => this.campaign.checkUTMParamsSession());
   }
 
-  /** Starts the monitoring service. Some browsers block it, and the app works without it. */
+  /** Starts New Relic, which monitors errors and load times. Some browsers block it, and the app works without it. */
   private async startMonitoring(): Promise<void> {
     try {
       const { startMonitoring } = await import('@core/analytics/monitoring');

@@ -1,6 +1,6 @@
 import type { TabsRoot } from '@core/tabs/tab-paths';
 
-/** Properties that differ between the tabs of an account. */
+/** Properties of a tab: its names for analytics, and whether it shows offers or bills. */
 export interface TabPage {
   /** Names under which analytics records a view of the tab: for a home account, a prepaid line and any other line. */
   pageView: readonly [home: string, prepaid: string, other: string];

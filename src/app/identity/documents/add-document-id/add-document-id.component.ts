@@ -41,8 +41,8 @@ export class AddDocumentIdComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   /**
-   * Data from the previous page. Don't read them with `pageData`: it would keep them, and the back button could open
-   * this page again.
+   * Options with which the previous page opened this one, such as whether the user can skip it. Don't read them with
+   * `pageData`: it would keep them, and the back button could open this page again.
    */
   private readonly receivedData = this.navigator.received(addDocumentHandOver);
   /** True if the user came from their empty list of accounts, so that the page needs a back button. */

@@ -64,7 +64,8 @@ export class CardSteps implements MethodSteps {
         method,
         methodLabel: label ?? '',
         details,
-        // Offer no cards until the customer has signed in, because the processor requires it.
+        // A message in the order says why the card processor can't be used. Remove the cards, so that the card step
+        // shows this message instead.
         order: needsSignIn ? { ...order, cards: [], newBancardForm: undefined } : order,
       }),
       fingerprint: (fingerprint && params?.fingerPrint?.link) || undefined,

@@ -41,8 +41,8 @@ export class NeedsTap {
 }
 
 /**
- * Finds the next step for the methods of one group. Each implementation has its own file and an entry in
- * `MethodStepsService`.
+ * Finds the next step for one or more method groups, such as cards. Each implementation has its own file, and
+ * `MethodStepsService` lists it.
  */
 export interface MethodSteps {
   /**
