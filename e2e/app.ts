@@ -131,7 +131,7 @@ export async function signInAtAuth0(page: Page, user = 'elena'): Promise<void> {
   await submitAuth0Form(page, user);
 }
 
-/** Fills in and submits the form of Auth0's page. */
+/** Fills in and submits the form on Auth0's sign-in page. */
 export async function submitAuth0Form(page: Page, user: string): Promise<void> {
   await page.getByLabel('Usuario').fill(user);
   await page.getByLabel('Contraseña').fill('Kelda123!');

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { SimulatedDevice } from '@platform/simulated/simulated-device';
 
-/** Changes properties of the simulated device. */
+/** Changes how the simulated device behaves, for example whether it accepts a fingerprint. */
 export async function setDevice(page: Page, facts: Partial<SimulatedDevice>): Promise<void> {
   const device = await page.waitForFunction(() => window.keldaDevice);
   await device.evaluate((found, given) => void Object.assign(found ?? {}, given), facts);

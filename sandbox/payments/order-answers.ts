@@ -29,7 +29,8 @@ export function orderAnswer(order: Order, world: World, { secure }: SignIn): Pur
       : { newCardForm: newCardForm(country, asksToEnroll) };
   const invoice = isBill ? undefined : invoiceForm(country, customer);
   const tokenizedCards = secure ? customer.cards.map(storedCard) : [];
-  // Older back ends send the payment forms and the stored cards in other fields of the answer.
+  // Older back ends send the stored cards within `cards`. They send the forms, such as the one for a new card, as one
+  // record instead of a list.
   const isUnified = countryRules[country].unified;
   // Rename the field with the line's number, because real back ends call it `accountNumber` in orders, but `msisdn` in
   // the details of a purchase.

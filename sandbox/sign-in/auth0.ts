@@ -17,7 +17,7 @@ interface Grant {
   redirectUri: string;
 }
 
-/** Returns the settings of a country that signs in through Auth0. */
+/** Returns only those settings of the app that make it sign users in through Auth0. */
 export const auth0Settings = (origin: string): Partial<Settings> => ({
   auth0Enabled: 'true',
   AUTH0_DOMAIN: origin + tenant,

@@ -9,7 +9,7 @@ import { ReadingService } from '@core/ui/reading.service';
 import { PermissionRefused } from '@platform/pickers';
 import { BillReportsService, type FileEvent } from './bill-reports.service';
 
-/** Messages for the customer that have no translation key. */
+/** Messages about files and the history of bills. They are written here, because they have no translation keys. */
 export const NO_INFORMATION =
   'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 export const NO_HISTORY = 'En este momento no podemos obtener tu historial de facturas, intente de nuevo más tarde.';
@@ -18,7 +18,7 @@ const NOT_ALLOWED =
   'Para guardar la factura permite el acceso a los archivos desde la configuración de tu dispositivo.';
 
 export interface BillFile {
-  /** File type as the back end writes it: "pdf", "xml" or "KUDE". */
+  /** Type of the bill's file, as the back end writes it: "pdf", "xml" or "KUDE". */
   type: string;
   /**
    * Address from which the app downloads the file. It may contain the placeholders `{invoiceId}` and `{pathExtension}`.

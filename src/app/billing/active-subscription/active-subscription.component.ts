@@ -113,7 +113,10 @@ export class ActiveSubscriptionComponent {
     return { ...card, comprarBtn: { show, name, value: this.section } };
   }
 
-  /** Returns the reason that Colombia's back end sends for a failure. Other countries show a default text. */
+  /**
+   * Returns the reason that Colombia's back end sends if the subscriptions can't be loaded. Other countries show a
+   * default text.
+   */
   private reasonIn(failure: unknown): string | null | undefined {
     const { error } = failure as { error?: ActiveSubscriptions | null };
     return this.country === 'CO' ? error?.config?.message?.label : undefined;

@@ -19,7 +19,7 @@ export function limitsOf(option: BillPaymentOption | undefined, money: Money): r
   return min !== undefined && max !== undefined ? [min, max] : undefined;
 }
 
-/** Checks an amount as the customer typed it. */
+/** Returns the reason why the customer can't pay the typed amount. Undefined if they can. */
 export function amountError(text: string, money: Money, option?: BillPaymentOption): AmountError | undefined {
   if (!text) return 'missing';
   const amount = Number(readAmount(text, money));

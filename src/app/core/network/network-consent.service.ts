@@ -29,7 +29,7 @@ const DAY = 86_400_000;
 /** Days for which the app doesn't ask for access to the location again after the user has refused it. */
 const DAYS_BETWEEN_QUESTIONS = 15;
 
-/** Sign-in methods that include the consent to the network measurement. */
+/** Sign-in methods whose use counts as consent to the network measurement. */
 const methodsWithConsent = ['he', 'social', 'otp', 'phone'];
 
 interface PermissionAnswer {

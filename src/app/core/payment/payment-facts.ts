@@ -157,7 +157,10 @@ interface MethodRow {
   };
 }
 
-/** Properties of a payment method, including all that its group requires. The compiler reports missing ones. */
+/**
+ * Properties of a payment method. `Columns` names those that its method group requires: the compiler reports them if
+ * they are missing.
+ */
 type Complete<Group extends MethodGroup, Columns extends keyof MethodRow = never> = MethodRow & {
   group: Group;
 } & Required<Pick<MethodRow, Columns>>;

@@ -67,7 +67,10 @@ export interface PackagePurchase extends Payer, ForAnyLine {
   readonly journey?: string;
 }
 
-/** Details of an enrolment in automatic payments, before a card is chosen. */
+/**
+ * Back end's answer with the data for an enrolment: the account whose bills will be paid automatically, the amount of
+ * its bill, and the payment methods to choose from.
+ */
 export type EnrollmentDetail = BackendResponse<
   Partial<Record<'transactionType' | 'accountNumber' | 'accountToEnroll' | 'invoiceAmount', BackendValue | null>>,
   {

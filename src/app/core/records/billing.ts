@@ -57,7 +57,7 @@ export interface InvoiceFileOption {
   show?: boolean | null;
   label?: string | null;
   buttonLabel?: string | null;
-  /** File type, such as "pdf". */
+  /** Type of the invoice's file, such as "pdf". */
   extensionType?: string | null;
   /** Text that replaces the placeholder `{pathExtension}` in the address of the invoice's file, such as "pdf". */
   pathExt?: string | null;

@@ -48,7 +48,7 @@ export type InternetUsage = BackendResponse<
   },
   CardConfig<'showDetail' | 'purchase' | 'showDetailWebComponent'> & { footer?: BackendValue<string> | null }
 > & {
-  /** Date and time after which this answer's link to the details page may no longer work. */
+  /** Date and time after which this answer's link to the page with usage details may no longer work. */
   expirationDate?: string | null;
 };
 
@@ -154,7 +154,7 @@ export interface ProductOffering {
 export interface HomeProduct {
   /** Id of the product, such as internet or television. The answer lists the buttons of all products by this id. */
   productId?: BackendValue<string | number> | null;
-  /** Name of the product. `class` chooses the icon. */
+  /** Name of the product, such as "Televisión HD". `class` is its kind, such as "tv", and chooses the icon. */
   productName?: (BackendValue<string> & { class?: string | null }) | null;
   offeringList?: ListOf<ProductOffering>;
 }

@@ -226,12 +226,12 @@ export interface InternetPackageGroup {
   paquetes?: ListOf<InternetPackage>;
 }
 
-/** Additional internet packages in Guatemala, in groups with a name, such as all packages for one day. */
+/** Additional internet packages as Guatemala's back end sends them: in named groups, such as those for one day. */
 export interface InternetPackageGroups {
   products?: ListOf<InternetPackageGroup>;
 }
 
-/** Additional internet packages in Colombia and Nicaragua, in a single list. */
+/** Additional internet packages as the back ends of Colombia and Nicaragua send them: in a single list. */
 export interface InternetPackageList {
   USD?: ListOf<InternetPackage>;
 }

@@ -15,7 +15,8 @@ export class PageVisitService {
   private address = this.router.url;
 
   constructor() {
-    // The event "close_popup" is sent when the app begins to open another page, and when the session ends.
+    // Listen for the event "close_popup". Other parts of the app send it when another page begins to open, and when the
+    // session ends.
     const left = inject(DataEventsService).getDataEvent('close_popup').pipe(filter(Boolean));
     left.subscribe(() => this.endVisit());
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => this.followRouter());

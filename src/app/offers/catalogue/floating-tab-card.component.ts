@@ -33,7 +33,7 @@ export class FloatingTabCardComponent {
   readonly group = input.required<OfferGroup>();
   readonly hasHeader = input(true);
   readonly isSubcategory = input(false, { transform: booleanAttribute });
-  /** Label of the section that contains this group of offers. */
+  /** Label of the catalogue's section that contains these offers. */
   readonly mainCategoryTitle = input('');
   readonly config = input<AvailableOffers['config']>();
 

@@ -95,8 +95,8 @@ export class AddFavoriteComponent implements ViewWillEnter {
   }
 
   /**
-   * Returns the back end's message in Bolivia, and an empty text in other countries, whose messages aren't written for
-   * customers.
+   * Returns `text`, the back end's message that the number was added or refused, but only in Bolivia. In other
+   * countries, returns an empty text, because their messages aren't written for customers.
    */
   private inBolivia(text: string): string {
     return this.country.countryCode === 'BO' ? text : '';

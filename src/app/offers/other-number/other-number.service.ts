@@ -42,7 +42,8 @@ export class OtherNumberService {
     }
     if (!answer || !isInView()) return undefined;
     const result = answer.data?.result;
-    // The back end gives the reason for a refusal only if `value` is false. In all other cases, return a general text.
+    // The back end accepts the other line's number only if `value` is true. If `value` is false, `formattedValue` may
+    // say why the number is refused. If no reason is given, return a general text.
     if (result?.value !== true) return (result?.value === false && result.formattedValue) || REFUSED;
 
     const notice = result.formattedValue || undefined;

@@ -43,7 +43,7 @@ export class ReceivingLine {
   /** Resolves when the number that was chosen for the previous top-up has been restored. */
   readonly restored = this.restore();
 
-  /** Chooses a line by its number, as the customer typed it. */
+  /** Chooses the line with the number that the customer has typed. */
   choose(typed: string): void {
     const number = this.country.prependCountryCode(typed.replace(/\s/g, ''));
     if (this.country.getDestinationObjDetails(number) === 'Self') return this.chooseOwn();

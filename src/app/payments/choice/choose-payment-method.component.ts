@@ -214,7 +214,8 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     let next: NextStep | undefined;
     try {
       next = await this.methodSteps.nextStep({ payment, option, details: this.choice.details(), isPreselected });
-      // Stay on the page if the user has gone back meanwhile, or if a deep link has started another payment.
+      // Don't open the next step if the user has left this page meanwhile, or if a deep link has started another
+      // payment.
       if (next && this.choice.isInView() && this.choice.payment() === payment) await this.follow(next);
     } catch (failure) {
       const isWanted = () => turn === this.turn && this.choice.isInView() && this.choice.payment() === payment;

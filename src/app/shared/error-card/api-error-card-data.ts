@@ -24,7 +24,7 @@ interface ErrorCardButton {
   name?: string | null;
 }
 
-/** Page with details about the message, in the app or outside it. */
+/** Page with usage details, in the app or outside it. */
 export interface DetailsTarget {
   url?: string;
   queryParam?: Params;

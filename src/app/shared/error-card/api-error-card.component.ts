@@ -63,8 +63,8 @@ export class ApiErrorCardComponent {
       });
       void this.browser.openBrowser(externalUrl, webViewTitle, undefined, true);
     } else if (url) {
-      // The address of the details page is already encoded. Parse it, because `router.navigate` would encode its
-      // accents again.
+      // The address of the page with usage details is already encoded. Parse it, because `router.navigate` would encode
+      // its accents again.
       const page = this.router.parseUrl(url);
       page.queryParams = queryParam ?? {};
       void this.router.navigateByUrl(page);
