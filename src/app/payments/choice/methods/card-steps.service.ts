@@ -46,12 +46,12 @@ export class CardSteps implements MethodSteps {
 
     const { message, params } = order.config;
     const { usesProcessor, place, fingerprint } = factsOfMethod(method);
-    const needsSignIn = usesProcessor && message;
-    if (needsSignIn && this.tokens.isHEOTPUserLoggedIn()) return { first: 'signIn', text: message };
+    const isProcessorBlocked = usesProcessor && message;
+    if (isProcessorBlocked && this.tokens.isHEOTPUserLoggedIn()) return { first: 'signIn', text: message };
     const form = order.newBancardForm;
     // Open the card processor's window to pay. To enrol in automatic payment, continue on the card step instead,
     // because the customer only registers a card then.
-    if (place === 'window' && ordered.payment.paymentFlowName !== 'autopayment' && form && !needsSignIn) {
+    if (place === 'window' && ordered.payment.paymentFlowName !== 'autopayment' && form && !isProcessorBlocked) {
       const paid = { payment: ordered.payment, method };
       const work = () => this.payAtProcessor(paid, order.id, form);
       // The processor's window opens directly after this page, so the customer has to confirm a changed amount before
@@ -66,7 +66,7 @@ export class CardSteps implements MethodSteps {
         details,
         // A message in the order says why the card processor can't be used. Remove the cards, so that the card step
         // shows this message instead.
-        order: needsSignIn ? { ...order, cards: [], newBancardForm: undefined } : order,
+        order: isProcessorBlocked ? { ...order, cards: [], newBancardForm: undefined } : order,
       }),
       fingerprint: (fingerprint && params?.fingerPrint?.link) || undefined,
     };
