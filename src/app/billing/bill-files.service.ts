@@ -25,7 +25,7 @@ export interface BillFile {
    */
   url?: string | null;
   pathExtension?: string | null;
-  /** True if the app should save the file instead of opening it. */
+  /** True if the app should save the bill's file instead of opening it. */
   isOnlySaved?: boolean;
 }
 

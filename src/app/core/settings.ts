@@ -96,7 +96,10 @@ export interface Settings {
   landingPage: Switch;
   /** Origins of the pages that the web component `wc-bits-landing` may open. */
   allowedLandingOrigins: readonly string[];
-  /** "true" enables the features for prepaid accounts. */
+  /**
+   * "true" turns on features that were built for prepaid lines, such as the purchases page that covers the tabs on
+   * phones, top-ups with printed cards, and loans for customers whose balance is too small.
+   */
   enablePrepaidSetting: Switch;
   /** "true" enables the survey plugin of device builds. */
   medalliaSdkEnabled: Switch;

@@ -28,8 +28,8 @@ export class AccountsService {
   );
 
   /**
-   * True if the features for prepaid plans are switched on. They are always off for prepaid satellite TV accounts in
-   * Guatemala.
+   * True if `enablePrepaidSetting` turns on the features that were built for prepaid lines. Always false for prepaid
+   * satellite TV accounts in Guatemala.
    */
   readonly enablePrepaid = computed(() => {
     const account = this.account();
@@ -92,8 +92,8 @@ export class AccountsService {
   }
 
   /**
-   * Tells whether the features for prepaid plans are switched on and the selected account has one of the given kinds of
-   * plan.
+   * True if the features that were built for prepaid lines are switched on, and the selected account has one of the
+   * given kinds of plan.
    */
   featureAll(kinds: readonly PlanKind[]): boolean {
     return this.enablePrepaid() && kinds.some((kind) => kind === this.acountTypeForWebviews());

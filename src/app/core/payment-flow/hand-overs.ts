@@ -91,7 +91,7 @@ export interface DirectVerification extends Step {
   readonly by: 'line';
   readonly payment: PackagePurchase | TopUp;
   readonly details: OrderDetails;
-  /** Chosen payment method, as the back end lists it in `details`. */
+  /** Chosen payment method, as the back end describes it in its list of payment methods. */
   readonly option: OfferedMethod;
 }
 /** Purchase with a loan from the operator. The customer borrows either balance or the package itself. */

@@ -18,7 +18,7 @@ export interface PaymentWithOrder<P extends Payment | FollowedPayment, Order> {
 }
 
 /**
- * Combines an order with the payment that it was created for. All functions that create an order return this
+ * Combines an order with the app's own record of the payment. All functions that create an order return this
  * combination.
  */
 export function combineWithOrder<P extends Payment | FollowedPayment, Order extends { readonly data?: object | null }>(

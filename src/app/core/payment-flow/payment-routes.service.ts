@@ -13,7 +13,10 @@ import { TabsService } from '../tabs/tabs.service';
 import { LayoutService } from '../ui/layout.service';
 import { HandOver } from '../ui/navigator.service';
 
-/** Data for the purchases page that covers the tabs. They are missing if the user only returns to this page. */
+/**
+ * Tells the purchases page that the user has just opened it. The page receives no such data if the user returns to it
+ * from a step of a purchase.
+ */
 export const purchasesHandOver = new HandOver<{ opensAnew: true }>();
 
 const topUpSections: readonly (string | undefined)[] = ['recharges', 'recargas'];

@@ -121,8 +121,8 @@ export class PurchaseOrdersService {
   }
 
   /**
-   * Returns the order with its payment. An order without an id can't be paid, but its message says what the customer
-   * has to do first.
+   * Combines the order with the app's own record of the payment. An order without an id can't be paid, but it may have
+   * a message that says what the customer has to do first. Throws if both are missing.
    */
   private requirePayable<P extends OrderedPayment>(payment: P, order: OpenOrder): PaymentWithOrder<P, OpenOrder> {
     if (!order.id && !order.config.message) throw new UnusableAnswer('No order');

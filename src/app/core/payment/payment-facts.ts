@@ -308,7 +308,10 @@ export const paymentMethods = {
   },
 } as const satisfies Record<PaymentMethodCode, CompleteRow>;
 
-/** Returns the properties of a method, or an empty record if the method is unknown. */
+/**
+ * Returns the rules for a payment method, such as its steps and texts. Returns an empty record if `method` is
+ * undefined.
+ */
 export function factsOfMethod(method: PaymentMethodCode): MethodRow;
 export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<MethodRow>;
 export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<MethodRow> {

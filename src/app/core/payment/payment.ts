@@ -57,7 +57,7 @@ export interface PackagePurchase extends Payer, ForAnyLine {
   readonly packageInfo: OfferProduct;
   /** Whether the package is bought again each time it ends. */
   readonly renews?: boolean;
-  /** Heading of the catalogue group from which the offer was chosen, for analytics. */
+  /** Heading under which the catalogue lists the offer: the name of its category or subcategory. */
   readonly productLabel?: string;
   readonly isBestOffer?: boolean;
   /** Whether a deep link opened the purchase. Going back then leads to the first tab. */

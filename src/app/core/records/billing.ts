@@ -61,7 +61,7 @@ export interface InvoiceFileOption {
   extensionType?: string | null;
   /** Text that replaces the placeholder `{pathExtension}` in the address of the invoice's file, such as "pdf". */
   pathExt?: string | null;
-  /** True if the app saves the file without opening it. */
+  /** True if the app should save the invoice's file instead of opening it. */
   download?: boolean | null;
 }
 

@@ -127,7 +127,10 @@ export type LendingBalance = BackendResponse<
 
 type Price = BackendValue<ListOf<{ amount?: number | string | null }>>;
 
-/** Service that manages the Wi-Fi of a home. `description` is HTML markup. */
+/**
+ * Texts about the operator's Wi-Fi for homes, and a button that opens a web page about it. `description` is HTML
+ * markup.
+ */
 export type HomeWifi = BackendResponse<
   { noData?: NoData | null },
   CardConfig<'iframe'> & { description?: string | null }

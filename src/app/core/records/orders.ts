@@ -283,7 +283,7 @@ export interface AsyncOrderUpdate {
   amount?: number | string;
   isPartialPayment?: boolean;
   offerId?: string | number;
-  /** Values that the customer has entered in the form for Bancolombia. */
+  /** Values that the customer has entered for a new account at Bancolombia. */
   [field: string]: unknown;
 }
 
@@ -304,7 +304,7 @@ export interface AccountForms extends Omit<BankForms, 'asyncForm'> {
         >
       >)
     | null;
-  /** Form for an account at Bancolombia. */
+  /** Form in which the customer enters a new account at Bancolombia to pay with. */
   asyncForm?:
     | (NonNullable<BankForms['asyncForm']> & {
         rememberSubscription?: (BackendField & { defaultValue?: string | boolean | null }) | null;
@@ -348,8 +348,8 @@ export type BankFormField =
 
 export interface BankForms {
   /**
-   * True if the customer has to fill in the form. Otherwise the app sends the values that the back end has already
-   * filled in.
+   * True if the customer has to enter the payer's data that the bank or wallet asks for. Otherwise the app sends the
+   * data that the back end already knows.
    */
   showForm?: boolean | null;
   asyncForm?: Partial<Record<BankFormField, CardFormField | null>> | null;

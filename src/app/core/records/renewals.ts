@@ -31,7 +31,7 @@ export interface ActiveSubscription {
   offerId?: BackendValue<string | number> | null;
   offerName?: BackendValue<string> | null;
   validity?: BackendValue<string> | null;
-  /** Id of the package. Only sent in Colombia. */
+  /** Id of the package. In Colombia, the request that ends the subscription has to contain it. */
   packageUUID?: BackendValue<string> | null;
 }
 

@@ -65,14 +65,14 @@ export class DeviceLock {
   }
 
   /**
-   * Asks the user to unlock the app at its start if the lock is on and they were away for too long. Await it before the
-   * first page is drawn. Returns false if the user didn't unlock the app: they are signed out then, and a sign-in page
-   * is open.
+   * Asks the user to unlock the app at its start if the biometric lock is on and they were away for too long. Await it
+   * before the first page is drawn. Returns false if the user didn't unlock the app: they are signed out then, and a
+   * sign-in page is open.
    */
   async unlockAtStart(): Promise<boolean> {
     if (!(await this.isUnlockDue())) return true;
-    // Count the absence before the start as the first time that the app left the screen. If it leaves the screen again
-    // during the biometric prompt, the failed prompt is repeated (see `wasInterrupted`).
+    // Count the user's absence before the start of the app as the first time that the app left the screen. If it leaves
+    // the screen again during the biometric prompt, the failed prompt is repeated (see `wasInterrupted`).
     this.pauses++;
     return this.askToUnlock();
   }
@@ -208,7 +208,7 @@ export class DeviceLock {
 /**
  * Returns the time at which the user was last in the app before this start: after a reload as a date, otherwise by the
  * phone's uptime. The date is deleted, so that it counts for this start only. Otherwise, somebody could later set the
- * phone's clock back to that date to avoid the lock.
+ * phone's clock back to that date to avoid the biometric lock.
  */
 function lastMoment(): Moment {
   const date = Number(lastSeen.get());

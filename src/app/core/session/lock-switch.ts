@@ -18,8 +18,8 @@ export function switchLock(isOn: boolean): void {
  * over the lock of another user. Call it before `userUUID` changes to the new user.
  */
 export function restoreLockOf(user: string | undefined): void {
-  // If the lock is on but its user isn't stored, treat the last user as the one who turned it on. The first versions of
-  // the app didn't store that user.
+  // The first versions of the app didn't store which user had turned on the biometric lock. Assume that it was the
+  // previous user of the app.
   if (isBiometricsEnabled.get() === 'true' && !biometricsOwner.get()) {
     biometricsOwner.set(userUUID.get() ?? previousUserUUID.get());
   }

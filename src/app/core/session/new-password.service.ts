@@ -10,8 +10,8 @@ import { type SetPasswordRequest, SetPasswordService } from './set-password.serv
 import { SignInRecordService } from './sign-in-record.service';
 
 /**
- * Sets or confirms the password of a user who signed in without one. The methods reject if the back end refuses a
- * request.
+ * Sends the password of a user who signed in without a password. It is either a new one or the one that they already
+ * have. The methods reject if the back end refuses a request.
  */
 @Injectable({ providedIn: 'root' })
 export class NewPasswordService {
@@ -22,8 +22,8 @@ export class NewPasswordService {
   private readonly setPassword = inject(SetPasswordService);
 
   /**
-   * Sends the new password. Returns true if the user must confirm it with a one-time code that the back end has sent,
-   * false if no code is needed, and undefined if the session has ended.
+   * Sends the password. Returns true if the user must also enter a one-time code that the back end has sent, false if
+   * no code is needed, and undefined if the session has ended.
    */
   async needsCode({ password, email }: Pick<SetPasswordRequest, 'password' | 'email'>): Promise<boolean | undefined> {
     const deviceId = this.device.getDeviceId();

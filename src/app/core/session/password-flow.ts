@@ -5,7 +5,10 @@ import { heOtpPhone, isFromHeOTP } from '../storage/stored-keys';
 
 const resetPages: readonly string[] = [RouteNames.resetPassword, RouteNames.resetPhonePassword];
 
-/** Tells whether a page lets a user who signed in without their password enter it, or replace it if they forgot it. */
+/**
+ * Returns true for the page that asks for the password of a user who signed in without it, and for the pages on which
+ * they replace a forgotten password.
+ */
 export function entersPassword(url: string): boolean {
   const page = pageNameOf(url);
   return page.endsWith(`-${PaymentStepSuffixes.heLogin}`) || resetPages.includes(page);

@@ -32,6 +32,6 @@ interface Consequences {
    * the old token, and the back end decides whether to accept it.
    */
   endsSession: boolean;
-  /** Message that `SessionExpiry` shows to the customer. */
+  /** Message that tells the customer why the session was not renewed. `SessionExpiry` shows it. */
   notice?: SessionNoticeName;
 }

@@ -19,7 +19,7 @@ export interface SessionEnd {
   signsInAnew?: boolean;
 }
 
-/** Way in which the user had signed in to the ended session, with their phone number and user name. */
+/** Data of the user whose session has ended: how they had signed in, their phone number and their user name. */
 export interface EndedUser {
   userType?: UserType;
   userPhone?: string;

@@ -45,8 +45,8 @@ export interface StoreSessionOptions {
   /** True if the stored user name must not change, because the user signs in by their line. */
   keepUser?: boolean;
   /**
-   * True if the signed-in user has set or confirmed a password. The new session then belongs to the same user, even if
-   * it has another user id.
+   * True if the signed-in user has created or entered their password. The new session then belongs to the same user,
+   * even if it has another user id.
    */
   isSameUser?: boolean;
 }

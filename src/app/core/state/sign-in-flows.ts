@@ -10,7 +10,7 @@ interface FlowRow {
   /** Page that opens after the sign-in. If undefined, the page that signed the user in continues by itself. */
   opens?: string;
   opensAfterBiometrics: string;
-  /** True if a signed-in user sets or confirms their password: the new session belongs to the same user. */
+  /** True if a signed-in user creates or enters their password: the new session belongs to the same user. */
   isSameUser?: true;
 }
 

@@ -3,8 +3,8 @@ import { authenticationMethod, authenticationProvider } from '../storage/stored-
 import { SessionState } from './session-state';
 
 /**
- * Name, method and provider of the current sign-in. Analytics events and the trace of requests contain them. They are
- * reset when the session ends.
+ * Remembers how the user has signed in: their user name, the sign-in method, and the provider, such as Google.
+ * Analytics events contain the method and the provider. All values are reset when the session ends.
  */
 @Injectable({ providedIn: 'root' })
 export class SignInWayService {

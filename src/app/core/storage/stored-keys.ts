@@ -174,7 +174,7 @@ export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSele
 type PendingState =
   /** The customer has opened a page on which they can pay the order, but the app itself has sent no payment. */
   | 'opened'
-  /** The payment may have been charged, but the customer hasn't read about that yet. */
+  /** The payment may have been charged, but no page has told the customer so yet. */
   | 'unknown'
   /** The customer has read that the payment may be charged, now or later, and is waiting for its outcome. */
   | 'underWay'

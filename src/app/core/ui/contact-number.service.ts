@@ -16,7 +16,10 @@ export class ContactNumberService {
   /** True in device builds, because only they can read the device's contacts. */
   readonly hasContacts = !inject(LayoutService).isPlatformBrowser();
 
-  /** Resolves with the chosen number without its dialling prefix, or with `undefined` if none was chosen. */
+  /**
+   * Lets the user choose a number from the device's contacts. Resolves with the number without its dialling prefix, or
+   * with `undefined` if they choose none.
+   */
   async pick(): Promise<string | undefined> {
     try {
       const numbers = (await this.contacts.pick())?.phoneNumbers ?? [];

@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal, untracked } from '@angular/core';
 import { OverlaysService } from './overlays.service';
 
-/** Milliseconds after which a waiting user should see a message. */
+/** Milliseconds after which the overlay shows a text that explains the wait. */
 const LONG_WAIT = 6000;
 /**
  * Milliseconds for which the overlay stays open after the last caller has released it. Work that starts within this
@@ -86,8 +86,8 @@ export class LoadingService {
 }
 
 /**
- * Milliseconds after which a closing overlay is removed without its animation. If another window opens at the same
- * moment, the framework may never notice the end of the animation, and the overlay would cover the app forever.
+ * Milliseconds after which a closing overlay is removed without its animation. If a dialog opens at the same moment,
+ * the framework may never notice the end of the animation, and the overlay would cover the app forever.
  */
 const CLOSING_LIMIT = 1000;
 

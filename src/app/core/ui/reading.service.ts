@@ -20,14 +20,14 @@ export class ReadingService {
   readonly isReading = computed(() => this.readers() > 0);
   readonly hasBar = computed(() => this.bars() > 0);
   /**
-   * True if only loading placeholders show that something is loading. The next page then replaces them without an
-   * animation.
+   * True if the open page shows loading placeholders, and no progress bar, while the app loads data. If another page
+   * opens then, it appears without an animation.
    */
   readonly hasOutlines = computed(() => this.isReading() && !this.hasBar());
 
   constructor() {
-    // Ignore clicks while the app reads data. The style that blocks taps isn't enough, because it doesn't stop the
-    // keyboard, and takes effect a moment too late.
+    // Ignore clicks while the app loads data or the next page. The style that blocks taps isn't enough, because it
+    // doesn't stop the keyboard, and takes effect a moment too late.
     document.addEventListener('click', (event) => this.blockClick(event), true);
   }
 

@@ -12,7 +12,7 @@ export interface Bucket {
   hasInfinitySign: boolean;
   /** Text after `remaining`, such as "disponibles de 300 minutos". */
   total: string;
-  /** Filled part of the bar, in percent. If undefined, no bar is shown. */
+  /** Part of the data, minutes or messages that is left, in percent. A bar shows it. If undefined, there is no bar. */
   share?: number;
   isWaiting?: boolean;
   end: string;

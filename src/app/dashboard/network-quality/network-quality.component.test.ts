@@ -9,7 +9,7 @@ const given = { value: true, description: 'Acepto', link: null };
 
 test.each([
   [{ actions: { speedTest }, form: { terms: { ...given, value: false } } }, 1],
-  // If the answer contains no form, the consent to the network measurement counts as missing, so the checkbox is shown.
+  // If the answer doesn't say whether the user has consented to the network measurement, the checkbox is shown.
   [{ actions: { speedTest }, form: null }, 1],
   [{ actions: { speedTest }, form: { terms: given } }, 0],
 ])('the configuration %o shows %s consent checkboxes', async (config, boxes) => {

@@ -7,7 +7,7 @@ import { getLabel } from '@core/format/values';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 
-/** Describes the operator's Wi-Fi service for homes, and links to it. */
+/** Describes the operator's Wi-Fi for homes, with a button that opens a web page about it. */
 @Component({
   selector: 'kelda-wifi-threesixty',
   imports: [IonButton, WidgetCardComponent],

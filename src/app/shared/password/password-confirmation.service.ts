@@ -21,9 +21,9 @@ export class PasswordConfirmationService {
   private readonly translate = inject(TranslateService);
 
   /**
-   * Confirms the user's password, if needed with a code that is sent to `phone`. Returns true if the session is now a
-   * full one, and false if the user enters no code or the session has ended. Rejects if the back end refuses the
-   * password.
+   * Sends the password that the user has entered. If needed, also asks for a one-time code that is sent to `phone`.
+   * Returns true if the session is now a full one, and false if the user enters no code or the session has ended.
+   * Rejects if the back end refuses the password.
    */
   async confirm(request: SetPasswordRequest, flow: SignInFlow, phone: string): Promise<boolean> {
     const page = this.pageVisit.leaveSignal;

@@ -14,7 +14,7 @@ import {
 import { RemoteComponentComponent } from '@shared/remote-component/remote-component.component';
 import { OutlineComponent } from '@shared/outline/outline.component';
 
-/** Ids of the select fields in the component's form. */
+/** Ids of the select fields in the remote component's form. */
 const selectors = ['countryDropdown', 'documentTypeDropdown'];
 
 /**

@@ -39,7 +39,10 @@ export class FaceTecService {
     await Promise.race([this.ready, patience]).finally(() => clearTimeout(timer));
   }
 
-  /** Starts a scan. Rejects if no session with the identity back end could be opened. */
+  /**
+   * Starts the scan of the user's face and identity document. Rejects if no session with the identity back end could be
+   * opened.
+   */
   async onPhotoIDMatchPressed(document: IdentificationDocument): Promise<ScanOutcome> {
     const sessionToken = await this.loading.during('facetec-1', () => this.getSessionToken());
     if (!sessionToken) return 'closed';

@@ -9,8 +9,8 @@ import type { IdentificationDocument, IdentityResponse } from '@core/records/ide
 import { SETTINGS } from '@core/settings';
 
 /**
- * Outcome of a scan. "closed" means that the user closed the scanner, or that the FaceTec SDK gave up, before the back
- * end's final answer.
+ * Outcome of scanning the user's face and identity document. "closed" means that the user closed the scanner, or that
+ * the FaceTec SDK gave up, before the back end's final answer.
  */
 export type ScanOutcome = 'verified' | 'closed' | 'failed';
 
