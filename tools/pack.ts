@@ -123,8 +123,8 @@ rmSync(join(folder, 'start-page.js'));
 
 const [entry] = output;
 const preloads = entry.imports.map((script) => `<link rel="modulepreload" href="${script}">`).join('');
-// List the scripts that the app loads in advance. The first group ("start") isn't among them, because the app already
-// loads it when it starts.
+// List the files that the app loads in advance, one for each group of `nextPages`. Leave out the first group, "start",
+// because the app already loads it when it starts.
 const [, ...comingFiles] = Object.keys(nextPages);
 const scriptsToCome = comingFiles.map((file) => output.find(({ name }) => name === file)?.fileName);
 const patches: [phrase: string, inItsPlace: string][] = [

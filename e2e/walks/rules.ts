@@ -9,7 +9,7 @@ import type { Customer } from './customer';
  */
 export const rules: readonly ((customer: Customer) => string[])[] = [chargedAsShown, informedCorrectly, hasPurchase];
 
-/** Checks that the customer was charged only once, and for what the pages showed: amount, product, line and card. */
+/** Checks that the customer was charged only once, and for what the pages showed: amount, package, line and card. */
 function chargedAsShown(customer: Customer): string[] {
   const { charges, way } = customer;
   const { sign } = factsOf(way.country).money;

@@ -35,7 +35,7 @@ export interface AnswerForm {
   rewriteRecord?: (record: Json, country: CountryCode) => Json;
   rewriteAnswer?: (answer: Json, url: URL, state: State) => Json;
   /**
-   * Set if the app's later requests repeat amounts in the form that these answers had. The sandbox then converts the
+   * Set if the app's later requests repeat amounts in the format that these answers had. The sandbox then converts the
    * amounts in requests into plain numbers. With "amounts without currency", it also adds the currency if the app left
    * it out.
    */

@@ -7,7 +7,7 @@ export interface BrowserOptions {
    * replaces the app with the page.
    */
   target: '_blank' | '_system' | '_self';
-  /** Shows a toolbar with a close button above the page. */
+  /** True if the browser inside the app has a toolbar with a close button. */
   toolbar: boolean;
 }
 

@@ -8,7 +8,10 @@ export interface DeviceDescription {
 }
 
 export abstract class DeviceInfo {
-  /** Returns the description of the device. Undefined if the device doesn't report its model. */
+  /**
+   * Returns the device's model, manufacturer, platform and system version. Undefined if they are unknown, as in
+   * browsers.
+   */
   abstract describe(): DeviceDescription | undefined;
 }
 

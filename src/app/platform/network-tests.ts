@@ -7,7 +7,7 @@ export interface SpeedTestResult {
   downloadSpeed?: number | null;
   /** Share of lost packets, in percent. */
   packetLoss?: number | null;
-  /** Response time in milliseconds. */
+  /** Time in milliseconds that the test server takes to respond. */
   ping?: number | null;
   jitter?: number | null;
   server?: string | null;

@@ -82,8 +82,8 @@ export class CountryService {
   }
 
   /**
-   * Returns a typed phone number in the form that requests contain: a complete number loses the leading zero that
-   * people in some countries write.
+   * Returns a typed phone number in the format that requests use: a complete number loses the leading zero that people
+   * in some countries write.
    */
   getCurrentPhoneNumber(number: string, country: CountryCode = this.countryCode): string {
     return number.length === countryRules[country].phoneLength[1] ? withoutZero(number, country) : number;

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { SegmentNative } from '@platform/external-sdks';
 import type { Properties } from './track-records';
 
-/** Sends messages to the device's analytics plugin in the form that it expects. */
+/** Sends messages to the device's analytics plugin in the format that it expects. */
 @Injectable({ providedIn: 'root' })
 export class SegmentNativeService {
   private readonly plugin = inject(SegmentNative);

@@ -105,7 +105,7 @@ export class TrackingService {
   }
 
   /**
-   * Reports to analytics that the list of products was viewed. If the name of the list's section hasn't been loaded
+   * Reports to analytics that the user has viewed a section of the catalogue. If the section's name hasn't been loaded
    * yet, `sendOwedProductList` sends the event later.
    */
   productListViewSegment(): void {
@@ -119,7 +119,10 @@ export class TrackingService {
     this.segmentTrack('Product List Viewed', fields);
   }
 
-  /** Sends the event about the shown list of offers, if it was postponed because the offers had not loaded yet. */
+  /**
+   * Sends the event about the viewed section of the catalogue, if it was postponed because the offers had not loaded
+   * yet.
+   */
   sendOwedProductList(): void {
     if (!this.isListOwed()) return;
     this.isListOwed.set(false);

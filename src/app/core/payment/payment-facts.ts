@@ -142,8 +142,8 @@ interface MethodRow {
    */
   keepsAccounts?: true;
   /**
-   * True if customers enter a new account in a form of this payment method. The form contains everything that the
-   * request to pay needs.
+   * True if customers enter a new paying account in a form of this payment method. The form contains everything that
+   * the request to pay needs.
    */
   hasAccountForm?: true;
   /** Titles of the page for choosing the paying account, and of the page for adding one. */

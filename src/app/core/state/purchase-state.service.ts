@@ -49,12 +49,9 @@ export class PurchaseStateService {
   readonly isJourneyThirdPurchases = computed(() => Boolean(this.otherLine()));
   private readonly topsUpOwnLine = this.session.value(false);
 
-  // Section that is open on the purchases tab
+  // Open section of the catalogue
   private readonly section = this.session.value<{ name?: string; productCategory?: string }>({});
-  /**
-   * Name of the open section of the purchases tab, for analytics. The section shows products of the category
-   * `packageMainCatergoryName`.
-   */
+  /** Name of the open section of the catalogue, for analytics. */
   readonly comprasTabName = computed(() => this.section().name);
   readonly packageMainCatergoryName = computed(() => this.section().productCategory);
 
@@ -68,7 +65,10 @@ export class PurchaseStateService {
     this.componentJourney.set(ofComponent);
   }
 
-  /** Sets the open section of the purchases tab. Without `productCategory`, the category stays the same. */
+  /**
+   * Sets the open section of the catalogue. `productCategory` is the section's name in analytics events about orders
+   * and single offers. If it is missing, the former one stays.
+   */
   setSection(name: string, productCategory = this.section().productCategory): void {
     this.section.set({ name, productCategory });
   }

@@ -205,8 +205,8 @@ export interface PendingPayment {
   readonly thirdPartyNumber?: string;
   readonly renews?: boolean;
   /**
-   * Product, receiver, buyer and price as the pages of the payment showed them, so that later pages describe the
-   * payment in the same words.
+   * Description of the payment as its pages showed it: the purchase, the lines that get and pay it, and the price.
+   * Later pages describe the payment in the same words.
    */
   readonly subject?: Partial<Record<'product' | 'receiver' | 'buyer', string>> &
     Partial<Record<'cost' | 'formerCost', { value: number; amount: number | string; currency: string; text: string }>>;

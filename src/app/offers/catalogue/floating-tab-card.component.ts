@@ -40,8 +40,8 @@ export class FloatingTabCardComponent {
   protected readonly titleId = computed(() => (this.isSubcategory() ? '' : this.group().label.replace(/\s/g, '')));
   protected readonly isTitled = computed(() => this.hasHeader() && this.group().label !== '');
   /**
-   * True if the offers of the group are shown. The user can hide them on phones only, and only if the group has a title
-   * to tap.
+   * True if the offers of this category or subcategory are shown. The user can hide them on phones only, and only if
+   * there is a title to tap.
    */
   protected readonly isExpanded = computed(() => this.isDesktop() || !this.isTitled() || this.group().isOpen());
 

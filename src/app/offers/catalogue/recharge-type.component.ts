@@ -155,7 +155,7 @@ export class RechargeTypeComponent {
     if (topUps.has(sectionClass)) this.storage.removeFromStorage('phoneNoForRecharge').catch(() => undefined);
   }
 
-  /** Stores the names of the open section and of its products for analytics. */
+  /** Stores the name of the open section for analytics. */
   private name({ class: sectionClass, label }: ShownSection): void {
     this.purchase.setSection(label, this.isTopUp() ? sectionClass : label);
   }

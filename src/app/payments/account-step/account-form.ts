@@ -8,7 +8,7 @@ import { lengthOf, validatorsOf } from '@shared/forms/configured-field';
 import type { TextFormat } from '@shared/forms/typed-as.directive';
 import { upTo } from '@shared/forms/typed-digits';
 
-/** Fields of the form for a new account at a bank or wallet, by the names that the back end uses. */
+/** Fields of the form for a paying account that isn't stored yet, by the names that the back end uses. */
 const rows = {
   documentType: { id: 'documentType' },
   documentNumber: { id: 'documentNumber' },
@@ -37,7 +37,10 @@ export interface AccountForm {
   fields: AccountField[];
 }
 
-/** Creates the form for a new account. Returns undefined if the payment method needs no such form. */
+/**
+ * Creates the form in which the customer enters a paying account that isn't stored yet. Returns undefined if the
+ * payment method needs no such form.
+ */
 export function accountFormOf({ config }: AsyncOrderAnswer, { method, payment }: AccountStep): AccountForm | undefined {
   const { asyncForm, newSubscription } = config?.forms ?? {};
   const { hasAccountForm, keepsAccounts } = factsOfMethod(method);

@@ -76,7 +76,7 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   protected readonly isDesktop = inject(LayoutService).isDesktop;
 
   private readonly alert = viewChild.required(AlertComponent);
-  /** In a session without a password, asks for a new password if the new account is to be stored. */
+  /** In a session without a password, asks for a new password if the new paying account is to be stored. */
   protected readonly newPassword = viewChild(PasswordRegistrationHeComponent);
   private isSubmitting = false;
 
@@ -116,8 +116,8 @@ export class ChooseNequiPaymentComponent implements ViewWillEnter {
   /** True if there is a stored account to choose, or a form for a new one. */
   protected readonly canPay = computed(() => this.accounts().length > 0 || this.canAddAccount());
   /**
-   * Form for a new account, undefined while a stored one is chosen. Each choice of a new account starts with an empty
-   * form.
+   * Form for a new paying account, undefined while a stored one is chosen. Each choice of a new account starts with an
+   * empty form.
    */
   protected readonly form = computed(() => (this.chosen() ? undefined : accountFormOf(this.answer(), this.pageData)));
   private readonly change = toSignal(

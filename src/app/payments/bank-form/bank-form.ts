@@ -80,7 +80,7 @@ export function payerOf(form: BankForm, fields: Fields): Record<string, string |
   return Object.fromEntries(data);
 }
 
-/** Returns the option that the back end has preselected. */
+/** Returns the option of a select field that the back end has preselected. */
 function chosenOf(name: BankFormField, field: CardFormField) {
   return choicesOf(name, field).find(({ value }) => value && value === field.value);
 }

@@ -33,7 +33,7 @@ export const cardNumberOf = ({ maskedCreditCardNumber }: Pick<StoredCard, 'maske
 
 export const needsCode = (card: StoredCard): boolean => card.extraValidationRequired?.value === true;
 
-/** Returns the stored card in the form that the check shows and the payment sends. */
+/** Converts a stored card to the record that the check shows and the payment sends. */
 export function chosenStoredCard(card: StoredCard, code: string): ChosenStoredCard {
   return {
     idcard: originalRecord(card.tokenizedCardId)?.value ?? '',
@@ -46,8 +46,8 @@ export function chosenStoredCard(card: StoredCard, code: string): ChosenStoredCa
 }
 
 /**
- * Returns the new card in the form that the check shows and the payment sends. With `keeps`, the card is stored even if
- * the user didn't ask for it. `email` replaces the typed address.
+ * Converts a new card to the record that the check shows and the payment sends. With `keeps`, the card is stored even
+ * if the user didn't ask for it. `email` replaces the typed e-mail address.
  */
 export function chosenNewCard(typed: TypedCard, keeps: boolean, email = typed.email): ChosenNewCard {
   const { enrollMe: _, ...card } = typed;

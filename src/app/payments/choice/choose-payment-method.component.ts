@@ -100,7 +100,7 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
    * balance may be out of date.
    */
   private isOutdated = false;
-  /** Action of the button in the banner. */
+  /** Function that runs when the user presses the button in the banner. */
   private answerAlert?: () => Promise<void>;
 
   /** Payment method that the user has tapped, until its next step opens. */

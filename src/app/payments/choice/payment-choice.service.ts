@@ -106,8 +106,8 @@ export class PaymentChoiceService {
     return !this.renews() && oneClickMethodOf(offer) ? offer : undefined;
   });
   /**
-   * Payment with its latest price and the chosen frequency, from which an order is created for any method. If an order
-   * changes the amount, the new amount applies to that order only.
+   * Payment from which an order is created, whatever the method. It has the latest price, and says whether a package
+   * renews itself. If an order changes the amount, the new amount applies to that order only.
    */
   readonly payment = computed((): ChosenPayment | undefined => {
     const subject = this.subject();

@@ -34,8 +34,8 @@ export class LoanPackageComponent implements ViewWillEnter {
 
   protected readonly pageData = pageData(loansHandOver)();
   /**
-   * Part of the payment that the head of the page shows: the line that receives the loan, but neither product nor
-   * price, because both are chosen on this page.
+   * Part of the payment that the head of the page shows: only the line that receives the loan, because the customer
+   * chooses the loan on this page.
    */
   protected readonly receiver = {
     paymentFlowName: this.pageData.payment.paymentFlowName,

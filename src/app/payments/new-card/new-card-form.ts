@@ -35,7 +35,9 @@ interface FieldRow {
   id: string;
   autocomplete?: string;
   typedAs?: TextFormat;
-  /** Number of extra characters in the formatted text, such as blanks, which the back end doesn't count. */
+  /**
+   * Number of characters that the back end's length limits for this field don't count, such as the blanks in "12 / 27".
+   */
   maskLength?: number;
   checks?: readonly ValidatorFn[];
   hint?: string;

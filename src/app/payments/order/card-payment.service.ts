@@ -42,8 +42,8 @@ export class CardPaymentService {
   private readonly tracking = inject(TrackingService);
 
   /**
-   * Returns the card in the form that requests use, with number and security code encrypted. Throws if the back end
-   * sends no key for this.
+   * Converts a card to the record that requests contain, with number and security code encrypted. Throws if the back
+   * end sends no key for this.
    */
   async encryptCard(card: ChosenCard): Promise<CardPaymentRequest> {
     const deviceId = this.device.getDeviceId();

@@ -21,7 +21,7 @@ import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } f
  */
 export type PayingWork = () => Promise<PaymentEnd | FollowingPage | undefined>;
 
-/** Result of pressing a pay button. */
+/** Result of an attempt to pay: whether a page that follows the payment has opened, or else why nothing was paid. */
 export interface PaymentAttempt {
   /** True if the summary, or another page that follows the payment, has opened. */
   isNextPageOpen: boolean;

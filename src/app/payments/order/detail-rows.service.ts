@@ -37,7 +37,10 @@ export interface DetailRow extends LabelValueRow {
 
 const amountFields = ['amount', 'dueAmount', 'invoiceAmount', 'loanAmount', 'transferAmount', 'totalTransferAmount'];
 const lineFields = ['accountNumber', 'msisdn', 'targetAccountNumber', 'targetMsisdn'];
-/** Product type that is shown for each payment flow. Flows that aren't listed show the name of the product. */
+/**
+ * Text of the row "Tipo de producto" for packages and top-ups. Other payments show their description there, such as
+ * "Transferencia de saldo".
+ */
 const purchaseKinds: Partial<Record<PaymentFlowName, string>> = { compras: 'Paquetes', recargas: 'Recargas' };
 const isMoney = /(amount|fee|balance)$/i;
 const isNeeded = (field: string) => amountFields.includes(field) || lineFields.includes(field);
@@ -96,8 +99,8 @@ export class DetailRowsService {
   }
 
   /**
-   * Returns the rows of a purchase: the product, the line that gets it, and the price. Some back ends send the line's
-   * number as `accountNumber`, others as `msisdn`.
+   * Returns the rows of a purchase: what is bought, the line that gets it, and the price. Some back ends send the
+   * line's number as `accountNumber`, others as `msisdn`.
    */
   purchaseRowsOf(
     payment: Payment | FollowedPayment,
@@ -111,8 +114,8 @@ export class DetailRowsService {
   }
 
   /**
-   * Adds the kind of product and the account of a single bill to the back end's fields (`data`), so that the page lists
-   * them even if the back end leaves them out.
+   * Makes sure that the page lists what is paid, such as "Recargas", and the account of a single bill, even if the back
+   * end has left these fields out of `data`.
    */
   private withSubject(payment: Payment | FollowedPayment, data: Fields): Fields {
     const always = (name: string) => fieldOf(data, name) && { [name]: { ...fieldOf(data, name), show: true } };

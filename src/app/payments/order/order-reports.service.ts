@@ -63,8 +63,8 @@ export class OrderReportsService {
   private readonly tracking = inject(TrackingService);
 
   /**
-   * Returns the analytics properties of the product that the customer pays for. A bill has none. Callers pass them as
-   * the second argument of `callSegmentWithCommonProp`.
+   * Returns the analytics properties of the package or top-up that the customer buys. A bill has none. Callers pass
+   * them as the second argument of `callSegmentWithCommonProp`.
    */
   getSegmentInfoObject({ payment, data, option }: ReportedPayment): Properties {
     const core_balance = getAmountNumber(option?.description?.formattedValue);

@@ -59,7 +59,7 @@ import { Component, input, output } from '@angular/core';
 })
 export class StoredMethodComponent {
   readonly icon = input<string>();
-  /** Name of the card brand or bank, which the picture doesn't show. */
+  /** Name of the card brand or bank. It is shown before the number of the card or paying account. */
   readonly brand = input<string | null>();
   readonly name = input.required<string>();
   readonly nameId = input.required<string>();

@@ -46,7 +46,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
         { keyName: 'loanAmount', currentDataObj: loan, currentDataAltKey: 'price' },
       ]),
       method: this.rows.rowsOf(confirmation, ['paymentMethod']),
-      // Some back ends send the buttons inside another record, `action`.
+      // Some back ends send the buttons of the check inside another record, `action`.
       actions: (actions['action'] as Actions | null | undefined) ?? actions,
       notice: warning ? { text: warning, change: 'CAMBIAR MÉTODO' } : undefined,
     };
@@ -57,7 +57,7 @@ export class LoanCheck implements PaymentCheck<LoanVerification> {
   }
 
   /**
-   * Returns the fee that the back end names, or else the difference to the price of the same product without credit.
+   * Returns the fee that the back end names, or else the difference to the price of the same purchase without credit.
    */
   private feeOf({ payment, loan, confirmation, isListed }: LoanVerification, cost?: Sum): BackendValue | undefined {
     const feeField = confirmation['feeAmount'] as BackendValue | null | undefined;

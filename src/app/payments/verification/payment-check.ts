@@ -11,7 +11,7 @@ import { type Actions, labelOf } from '../order/shown-actions';
 export interface VerificationContent {
   heading?: string | null;
   subtitle?: string | null;
-  /** Text with further information about a balance transfer. */
+  /** Explanation of a balance transfer, for example that the other line receives the money at once. */
   description?: string | null;
   /** Text about the payment method, for example how much a loan costs. */
   message?: string | null;

@@ -63,7 +63,7 @@ export class TransferCheck implements PaymentCheck<TransferVerification> {
       if (failure instanceof Unpaid) this.reports.code('OTP Failed');
       throw failure;
     }
-    // Report nothing to analytics if no answer arrived, because the outcome of the transfer is still unknown.
+    // Report nothing to analytics if no answer arrived, because the outcome of the balance transfer is still unknown.
     if (!end?.response) return end;
     this.reports.code('OTP Succeeded');
     this.reports.checked('Transfer Balance Submitted', payment);

@@ -45,7 +45,7 @@ export function pageContent<T>(
       part.loaded();
     } catch (failure) {
       if (turn !== latest) return;
-      // Remove the page's previous content, because it may be outdated.
+      // Remove the content of an earlier load, because it may be outdated.
       content.set(undefined);
       if (part.failed(failure) === 'connection' || !isInView()) return;
       banner().show('error', translate.instant(failureText(failure)));

@@ -10,7 +10,9 @@ import type { BackendField } from '@core/records/backend';
 export interface FieldRule {
   kind?: 'text' | 'select' | 'checkbox';
   checks?: readonly ValidatorFn[];
-  /** Characters that the field's mask adds to what is typed: "12 / 27" has three more than "1227". */
+  /**
+   * Number of characters that the back end's length limits for this field don't count, such as the blanks in "12 / 27".
+   */
   maskLength?: number;
   /** Returns the text whose length is checked, if it differs from the text that the field shows. */
   countedText?: (text: string, minLength: number) => string;
@@ -50,7 +52,8 @@ export function validatorsOf(field: BackendField | null | undefined, rule: Field
 }
 
 /**
- * Returns the shortest or longest length of the text in a field, including the characters that the field's mask adds.
+ * Returns the shortest or longest length of the text in a field, including the characters that the back end doesn't
+ * count (`maskLength`).
  */
 export function lengthOf(
   field: BackendField | null | undefined,

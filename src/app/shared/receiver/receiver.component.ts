@@ -86,8 +86,8 @@ export class ReceiverComponent {
     const payment = this.payment();
     if (!payment || !('selectedAccountNumber' in payment)) return undefined;
     const { product, receiver, buyer, ...sums } = this.subjects.of(payment);
-    // Show nothing if neither the product nor the price is known: when the customer returns from a page outside the
-    // app, only the number of the line may be left.
+    // Don't describe the payment if neither the purchase nor its price is known. When the customer returns from an
+    // outside page, the app may know only the number of the line.
     if (!product && !sums.cost) return undefined;
     const lines = buyer ? `de la línea ${buyer} para ${receiver}` : receiver;
     return { subject: keepAmountsTogether([product, lines].filter(Boolean).join(', ')), ...sums };

@@ -65,7 +65,7 @@ export class RemoteComponentEventService {
 
   private association?: Promise<void>;
 
-  /** Event handlers for remote components of the family "account", by the names of the events. */
+  /** Event handlers for remote components of the kind "account", by the names of the events. */
   private readonly accountHandlers: Handlers = {
     wcLoading: ({ eventId = '', data }, _, emit) =>
       emit({ kind: 'loading', isLoading: Boolean(data?.['status']), eventId }),
@@ -90,7 +90,7 @@ export class RemoteComponentEventService {
   };
 
   /**
-   * Event handlers for remote components of the family "premium", by event type, because all their events have the name
+   * Event handlers for remote components of the kind "premium", by event type, because all their events have the name
    * "eventCustom".
    */
   private readonly premiumHandlers: Handlers = {
@@ -122,7 +122,7 @@ export class RemoteComponentEventService {
     },
   };
 
-  /** Event handlers for each family of remote components, by the names of the events. */
+  /** Event handlers for each kind of remote component, by the names of the events. */
   readonly handlers: Readonly<Record<ComponentFamily, Handlers>> = {
     account: this.accountHandlers,
     premium: {

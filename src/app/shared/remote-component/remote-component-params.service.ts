@@ -27,8 +27,8 @@ export class RemoteComponentParamsService {
   private readonly settings = inject(SETTINGS);
 
   /**
-   * Returns the data for a remote component as a property of its element. `family` decides which data these are, and
-   * the name of the property.
+   * Returns the data for a remote component as a property of its element. `family`, the kind of component, decides
+   * which data these are, and the name of the property.
    */
   propertiesOf(
     family: ComponentFamily,

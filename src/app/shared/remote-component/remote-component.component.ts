@@ -49,7 +49,7 @@ export class RemoteComponentComponent {
   private readonly scripts = inject(DynamicScriptLoaderService);
 
   readonly component = input.required<RemoteComponent>();
-  /** Additional data for this remote component. `family` decides which data it receives in any case. */
+  /** Data for this remote component only, in addition to the data for its kind (`family`). */
   readonly parameters = input<ComponentParams>({});
   readonly family = input<ComponentFamily>('account');
   /**

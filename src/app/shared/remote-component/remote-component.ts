@@ -16,7 +16,10 @@ export interface RemoteComponent {
   isEmptyState?: boolean;
 }
 
-/** Family of a component. It determines which data the component receives, and which of its events are handled. */
+/**
+ * Kind of remote component: "premium" shows premium services, "notifications" the user's messages, "account" anything
+ * else. It determines which data the component receives, and which of its events are handled.
+ */
 export type ComponentFamily = 'account' | 'premium' | 'notifications';
 
 export const CODE_COMPONENT = 'identity-validation-otp';

@@ -47,8 +47,8 @@ export interface TextQuestion<Renewed> extends AskedCode {
   typedAs?: TextFormat;
   countedText?: FieldRule['countedText'];
   /**
-   * Answer that is filled in when the question opens. If the question shows a list of accounts, an answer that isn't in
-   * the list is ignored.
+   * Text that is filled in when the question opens, such as the phone number of a wallet account. If the question shows
+   * a list of such numbers, a text that isn't in the list is ignored.
    */
   initial?: string;
   /**

@@ -9,8 +9,8 @@ interface NamedItem {
 }
 
 /**
- * Returns the entries that an account's template lists for a page and this version of the app, with the names of their
- * widgets.
+ * Returns the widgets that an account's template lists for a page, each with its name and its entry in the template.
+ * Widgets for other versions of the app are left out.
  */
 export function itemsOfPage(template: TabTemplate, pageName: string, appVersion: string): NamedItem[] {
   const word = pageName.toLowerCase();

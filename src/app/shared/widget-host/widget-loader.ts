@@ -112,7 +112,8 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
   };
 
   inject(DestroyRef).onDestroy(() => latest++);
-  // Load in an effect, because the inputs of the widget are set only after its constructor has run.
+  // Load the widget's content in an effect, because the inputs of the widget are set only after its constructor has
+  // run.
   effect(() => void untracked(load));
 
   const isLoading = computed(() => isAsking() || part.missingReason() === 'connection');

@@ -16,7 +16,7 @@ export const ProfileAccessGuard: CanActivateFn = () => {
   if (!tokens.isHEOTPUserLoggedIn()) return true;
   const sessionEnd = injectLater(async () => (await import('@core/session/session-end.service')).SessionEndService);
   setTimeout(async () => {
-    // Show no alert if the user has signed out meanwhile.
+    // Show no alert about the required password if the user has signed out during the delay.
     if (tokens.isHEOTPUserLoggedIn()) await (await sessionEnd()).restrictModifyProfileFeature();
   }, ALERT_DELAY);
   return inject(Router).createUrlTree([RouteNames.dashboard]);

@@ -129,7 +129,7 @@ test('asks users who signed in without their password for it when the session is
 
   press('ENTENDIDO');
   await expiry.handle({ name: 'serverError' });
-  // After another server error, the message must not open again, because the user has just closed it.
+  // The user has just closed the message about a server error, so another server error must not open it again.
   await expiry.handle({ name: 'serverError' });
   expect(navigateToSignUpForSetPassword).toHaveBeenCalledTimes(2);
   expect(presentCustomAlert).toHaveBeenCalledOnce();

@@ -16,8 +16,8 @@ const services: TabPage = { pageView: ['Compras', 'Plan', 'Plan'], holdsOffers: 
 const purchases: TabPage = { pageView: ['Soporte', 'Compras', 'Compras'], holdsOffers: true };
 
 /**
- * Properties of the tabs, by the two segments of their addresses, such as "movil" and "consumos". The tab "mas" isn't
- * listed, because it has a page of its own.
+ * Analytics names of the tabs, and whether they show offers or bills. The keys are the two segments of a tab's address,
+ * such as "movil" and "consumos". The tab "mas" isn't listed, because it has a page of its own.
  */
 export const tabPages: Readonly<Record<TabsRoot, Readonly<Record<string, TabPage | undefined>>>> = {
   movil: {

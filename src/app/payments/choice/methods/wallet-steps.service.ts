@@ -70,8 +70,8 @@ export class WalletSteps implements MethodSteps {
       template: { config: { title: otpForm?.title, description, forms: { code: payerAccount } } },
       buttons: { confirm: actions?.['continue']?.label, cancel: actions?.['cancel']?.label },
       typedAs: (text) => typedNumber(text, this.countryCode),
-      // Fill in the number that the customer typed last, so that they can correct it after a refused order. A paid
-      // order removes the stored number.
+      // Fill in the phone number of the wallet account that the customer typed last, so that they can correct it after
+      // a refused order. A paid order removes the stored number.
       initial: this.country.getClippedAccountNum(norvoMoneyPayerAccount.get()),
       countedText: (typed, minLength) => numberForLengthLimits(typed, minLength, this.countryCode),
     });
