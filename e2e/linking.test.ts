@@ -97,7 +97,7 @@ test('keeps the typed data after a refusal and a lost answer, and leads back to 
 test.describe('in Bolivia', () => {
   test.use({ country: 'BO' });
 
-  test('opens the form for lines if only a line can link the account', { tag: '@phone' }, async ({ page }) => {
+  test('asks for a line if the home account can only be linked through one', { tag: '@phone' }, async ({ page }) => {
     await openForm(page, 'Fijo');
     await page.locator('#documentNumberAddService').fill('2222222');
     await page.locator('#dobNotColumbiaNotCurrentCountry').pressSequentially('15031980');

@@ -108,7 +108,7 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
 test.describe('in Nicaragua', { tag: '@phone' }, () => {
   test.use({ country: 'NI' });
 
-  test('shows a bill in dollars at each step, though only its card names the currency', async ({ page }) => {
+  test('shows a bill in dollars at each step, even if later answers name no currency', async ({ page }) => {
     const change = (address: string, from: RegExp, to: string) =>
       page.route(address, async (route) => {
         const response = await route.fetch();

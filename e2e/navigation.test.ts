@@ -199,7 +199,7 @@ test('keeps the customer’s own number if they go back while another one is bei
 });
 
 test(
-  'lets the customer change the line after a reload, even if its amounts fail to load',
+  'lets the customer choose another line to top up after a reload, even if the amounts for top-ups fail to load',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
     const own = sandbox.state.customer('ana')?.lines[0].account.displayId ?? '';

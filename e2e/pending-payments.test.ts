@@ -59,7 +59,7 @@ test.describe('a payment whose outcome is unknown', { tag: '@phone' }, () => {
   });
 });
 
-test.describe('a payment that the customer accepts in another app', { tag: '@phone' }, () => {
+test.describe('a payment that the customer accepts in another app and confirms in Kelda', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });
 
   test('can be confirmed after a reload', async ({ page, sandbox }) => {

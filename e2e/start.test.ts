@@ -66,7 +66,7 @@ test.describe('with the service worker of an earlier visit', { tag: '@phone' }, 
   });
 });
 
-test('offers to try again if the code of the first page is lost', { tag: '@phone' }, async ({ page }) => {
+test('offers to try again if the script of the first page fails to load', { tag: '@phone' }, async ({ page }) => {
   await startAs(page, 'ana');
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
   await page.route('**/account-*.js', (route) => route.abort());

@@ -62,7 +62,7 @@ test.describe('while the customer authorises a payment on the wallet’s page', 
 test.describe('while a bank processes a payment', () => {
   test.use({ country: 'CO' });
 
-  test('another browser tab can open a payment by code, and no status request closes the first order', async ({
+  test('another browser tab can start a payment with DaviPlata, and the order at the bank stays open', async ({
     page,
     context,
     sandbox,

@@ -144,7 +144,7 @@ test.describe('in El Salvador', () => {
 test.describe('in Colombia', () => {
   test.use({ country: 'CO' });
 
-  test('shows the amount that is charged on the page of a payment account', async ({ page, sandbox }) => {
+  test('the step for choosing a paying account shows the amount that is then charged', async ({ page, sandbox }) => {
     sandbox.state.answerForm = 'debt that changes';
     await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Facturación');

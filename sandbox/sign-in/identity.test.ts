@@ -100,7 +100,7 @@ describe('a session without a password', () => {
     return send('PUT', '/auth/login/phone', { phone, country: 'PA', code: '123456' });
   }
 
-  test('becomes a full session with a first password, which later requests must confirm', async () => {
+  test('becomes a full session when the user sets a first password, which later requests must repeat', async () => {
     const session = await byCode('50765511001');
     expect(claimsOf(session)).toMatchObject({ hasPwd: 'false', secLogin: 'false' });
     const token = session.body?.IdToken;

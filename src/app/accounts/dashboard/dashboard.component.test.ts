@@ -165,7 +165,7 @@ test('forgets a deep link when the user leaves the page, but not when the sessio
   }
 });
 
-test('loads the list again when the connection is back, and keeps it open if the user asked for it', async () => {
+test('loads the accounts again when the connection is back, and opens none by itself if the user had opened the list', async () => {
   const getAccounts = answers().mockRejectedValueOnce({ status: 0 });
   const { enter, settle, changes, open, items, alert } = setUp({ isFromMoreOptions: true }, getAccounts);
   await enter();

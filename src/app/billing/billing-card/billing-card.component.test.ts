@@ -184,7 +184,7 @@ test.each([
   { value: [{ amount: 30, currencyId: 'PAB' }], show: true },
   { value: { amount: 30, currencyId: 'PAB' }, formattedValue: 'B/. 30.00', show: true },
 ])(
-  'the bill widget shows, pays and reports a bill of %j, even if the answer also has a success code',
+  'the bill widget shows, pays and reports the amount %j, even if the bill’s error field contains a success code',
   async (dueAmount) => {
     const { answer, choose } = await show();
     await answer('/balance', {

@@ -52,7 +52,7 @@ describe('the selected account', () => {
     ['a home account elsewhere', home, 'BO', ['billingaccounts', 'given']],
     ['a mobile line', prepaidLine, 'GT', ['subscribers', 'given']],
     ['a temporary account', { ...home, billingType: 'TEMP' }, 'GT', ['uuid', 'user-1']],
-  ])('the back-end address of %s contains a word and an id that match', (_, account, country, expected) => {
+  ])('the address of requests for %s has an id after the word for its kind', (_, account, country, expected) => {
     userUUID.set('user-1');
     const { accounts, select } = setUp(country as CountryCode);
     select(prepaidLine);

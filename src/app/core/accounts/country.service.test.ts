@@ -55,12 +55,12 @@ describe('dialling prefixes', () => {
   });
 });
 
-test('the currency of Colombian payments is the dollar, or the peso on request', () => {
+test('the currency of Colombian payments is the dollar, or the peso if the calling code asks for it', () => {
   const { country } = setUp('CO');
   expect([country.getCurrencyCode(), country.getCurrencyCode(false)]).toEqual(['USD', 'COP']);
 });
 
-test('finds the currency of an amount in the list of prices', () => {
+test('an amount has the currency of the listed price that equals it, or else the country’s currency', () => {
   const { country } = setUp('BO');
   const prices = [
     { amount: 10, currencyId: 'BOB' },

@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => delete window.quorvel);
 
-test('clears the survey record at the end of a session', () => {
+test('removes the user’s data from the survey service at the end of a session', () => {
   const survey = TestBed.inject(SurveyService);
   const data = TestBed.inject(DataService);
   const parameters = () => Object.fromEntries(callsOf('survey').map(({ args }) => args));

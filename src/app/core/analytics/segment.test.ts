@@ -181,7 +181,7 @@ test('reports a failed call without headers, tokens, codes and cards', () => {
 test.each([
   ['magic-link-authentication', 'Auth0'],
   ['sms', 'norvoId'],
-])('a session opened by a link with the connection %s has the provider %s', (connection, provider) => {
+])('after a sign-in link of the type %s, analytics names the authentication provider %s', (connection, provider) => {
   const { library } = libraryOnPage();
   window.analytics = library;
   userType.set('ott');

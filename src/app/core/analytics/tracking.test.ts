@@ -111,7 +111,7 @@ describe('an analytics event', () => {
     expect(Object.entries(lastProperties())).toEqual(Object.entries(expected));
   });
 
-  test('contains the plan id, but no other account data, if its subject is "nobody"', () => {
+  test('contains the selected line’s plan id, but no other account data, if it is about neither an account nor the user', () => {
     data.selectedAccount.set(line);
     tracking.segmentTrack('Menu Opened', {}, 'nobody');
     expect(lastProperties()).toEqual({ ...common, plan_id: 'plan-1' });

@@ -44,7 +44,7 @@ test.each([
   ],
 ])('%s', (_, written, read) => expect(unifyFieldTypes(written)).toEqual(read));
 
-test('restores the types that the back end sent, unless the customer has changed the record', () => {
+test('restores the original types of converted fields, except in a copy that the customer has changed', () => {
   const { item, nit } = unifyFieldTypes({ item: { category: 4, terms: '1', name: 'Extra' }, nit: { value: 123 } });
   expect(item).toEqual({ category: '4', terms: true, name: 'Extra' });
   expect(originalRecord(item)).toEqual({ category: 4, terms: '1', name: 'Extra' });

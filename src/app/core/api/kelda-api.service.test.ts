@@ -76,7 +76,7 @@ describe('the API client', () => {
     expect(reports()).toEqual([expect.objectContaining({ error_id: 0, error_message: expect.stringContaining(url) })]);
   });
 
-  test('leaves the report to the caller if `report` is false', () => {
+  test('leaves the report of a failed request to the caller if `report` is false', () => {
     const { http, reports } = testApi();
     const api = TestBed.inject(KeldaApiService);
     api.getData(url, { report: false }).subscribe({ error: (failure) => api.getSegmentObject(failure, 'mine') });

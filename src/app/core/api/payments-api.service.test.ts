@@ -212,7 +212,7 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
   expect(request.timeout).toBe(ORDER_TIME_LIMIT);
 });
 
-test('requests the details for the payment method that the user last paid with, unless they have chosen one', () => {
+test('requests a payment’s details for the payment method that the user last paid with, unless they have chosen one', () => {
   const { http } = testApi();
   lastSelectedPaymentMethod.set('Async_Nequi');
   void api().getOrderDetails(topUp);

@@ -55,12 +55,12 @@ test('the back end can replace or hide a label', () => {
   expect(getLabel(undefined, 'Internet')).toBe('Internet');
 });
 
-describe('the code of an identity answer', () => {
+describe('the error code of an identity answer', () => {
   const body = { success: false, status: [{ code: 'LOGIN:ERR4' }, { code: 'LOGIN:ERR5' }] };
 
   test.each([
     ['an answer', body, 'LOGIN:ERR4'],
     ['a refused request', { status: 400, error: body }, 'LOGIN:ERR4'],
-    ['a lost connection', { status: 0, error: null }, ''],
+    ['a lost connection, as an empty text', { status: 0, error: null }, ''],
   ])('is read from %s', (_, answer, code) => expect(returnErrorTextFromErrorResponse(answer)).toBe(code));
 });

@@ -38,8 +38,8 @@ test.each([1798889000, '1798889000', 1798889000_000, '2027-01-02T11:23:20Z'])(
   },
 );
 
-describe('the event of the loaded services', () => {
-  test('contains convergent accounts only in the lists of all accounts', () => {
+describe('the analytics event "Services Loaded"', () => {
+  test('contains the categories of convergent accounts, but not their ids', () => {
     expect(servicesLoadedFields([...lines, { ...home, contract: 'K-1' }, convergent])).toMatchObject({
       linked_homeids: ['900'],
       contract_id: ['K-1'],

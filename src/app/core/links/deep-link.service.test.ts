@@ -59,7 +59,7 @@ test('opens a kept link once, covers the app meanwhile and stores no token', asy
   expect(links.isOpeningLink()).toBe(false);
 });
 
-test('uncovers the app when the account of a link can’t be opened', async () => {
+test('removes the spinner that covers the app when the account of a link can’t be opened', async () => {
   const { links, open } = setUp();
   links.receive('/mobile/consumptions', false);
   open.mockRejectedValue({ status: 500 });
@@ -193,7 +193,7 @@ describe('the return link of a payment', () => {
     expect(await links.openKeptLink([line])).toBe(false);
   });
 
-  test('waits for the next sign-in after the session has ended, and for an account that can’t be opened', async () => {
+  test('is kept until it has opened the payment, even if the session ends or the first attempt fails', async () => {
     const { links, open } = setUpReturn();
     links.receive(back, true);
     localStorage.clear();

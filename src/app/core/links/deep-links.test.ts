@@ -30,7 +30,7 @@ test.each<[string, string, UserAccount[], UserAccount | undefined]>([
   ['/home/billing', 'msisdn=901', [namesake, home], home],
   ['/mobile/billing/pay', 'msisdn=901', [home, namesake], namesake],
   ['/home/billing/pay', '', all, home],
-])('the link %s?%s chooses the right account', (path, query, accounts, expected) => {
+])('the link %s?%s opens the account in its query, or the first suitable one', (path, query, accounts, expected) => {
   const link = deepLinkOf(path);
   expect(link && accountOf(link, linkQueryOf(`?${query}`), accounts)).toBe(expected);
 });

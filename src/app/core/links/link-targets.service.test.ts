@@ -59,7 +59,7 @@ test.each([
 test.each([
   ['to a tab that the account doesn’t have', false, true],
   ['during which the session ends', undefined, undefined],
-])('a link %s sends no request to a widget', async (_, isTabThere, end) => {
+])('a link %s passes nothing to the bill widget', async (_, isTabThere, end) => {
   const { asked, follow } = setUp(isTabThere);
   expect(await follow('/mobile/billing/pay')).toBe(end);
   expect(asked()).toBeNull();

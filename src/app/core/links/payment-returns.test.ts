@@ -81,7 +81,7 @@ test('the return address of Wompi needs neither account nor order', () => {
 test.each([
   ['/status_nm/home/invoices/billingaccounts/900/po/a-1', 'Async_NorvoMoney_Inv'],
   ['/paypal/home/packets/billingaccounts/900/po/a-1', 'Async_Paypal'],
-] as const)('the link that is stored for %s contains everything but the wallet’s code', (path, method) => {
+] as const)('the stored link for %s keeps all data of the payment except the wallet’s secret code', (path, method) => {
   const returned = paymentReturnOf(path, { code: '77' }, () => method);
   const link = returned ? returnLinkOf(returned) : '';
   expect(link).not.toContain('77');

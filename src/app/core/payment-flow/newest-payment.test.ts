@@ -42,7 +42,7 @@ test.each<[string, OrderedPayment, object, object]>([
     { amount: { value: 11 } },
     { ordered: '10', cost: 11, before: 10 },
   ],
-])('shows and sends the current amount: %s', (_, payment, told, expected) => {
+])('shows and sends the latest amount to pay that the back end has named: %s', (_, payment, told, expected) => {
   const newest = newestPayment(payment, told, moneyOf.PA);
   const ordered = 'enteredAmount' in newest ? newest.enteredAmount : undefined;
   expect({ ordered, cost: newest.cost?.value, before: newest.formerCost?.value }).toEqual(expected);
@@ -54,7 +54,7 @@ test('uses the currency that was shown before for an amount that names none', ()
   expect(newestPayment(inDollars, { dueAmount: { value: 30 } }, moneyOf.NI).cost?.text).toBe('US$\u00a030.00');
 });
 
-test('compares a second new amount with the one shown last, and still refers to the original payment', () => {
+test('a payment whose amount has changed twice contains the previous amount and the original payment', () => {
   const once = newestPayment(bill, { dueAmount: { value: 5 } }, moneyOf.PA);
   const twice = newestPayment(once, { dueAmount: { value: 6 } }, moneyOf.PA);
   expect([twice.formerCost?.value, twice.madeFrom]).toEqual([5, bill]);
@@ -64,7 +64,7 @@ test('compares a second new amount with the one shown last, and still refers to 
 test.each([
   ['an order with another amount', { amount: { value: 9 } }, { cost: 9, before: 8 }],
   ['a part of a bill, if the order names the whole bill', { dueAmount: { value: 30 } }, { cost: 8 }],
-])('compares an amount after an outside page with the one shown before: %s', (_, told, expected) => {
+])('after an outside page, shows the latest amount to pay that the back end has named: %s', (_, told, expected) => {
   const subject = { cost: { value: 8, amount: 8, currency: 'PAB', text: 'B/. 8.00' } };
   const followed: FollowedPayment = { ...payer, paymentFlowName: 'factura', subject };
   const newest = newestPayment(followed, told, moneyOf.PA);

@@ -17,7 +17,7 @@ test.each<[string, PurchaseOrder['config']]>([
     { tokenizedCards: { 1: card }, forms: { 1: { newCardForm: { numberCard } }, 2: { billingDataForm } } as object },
   ],
   ['the fields themselves', { tokenizedCards: [card], forms: { numberCard, billingDataForm } as object }],
-])('reads the forms of an order from %s', (_, config) => {
+])('reads an order’s forms for a new card and for billing data from %s', (_, config) => {
   const order = openOrderOf({ config }, 'PA');
   expect(order).toMatchObject({ cards: [card], allowedCards: ['amex'], billingDataForm });
   expect(order.newCardForm?.numberCard).toEqual(numberCard);
@@ -28,7 +28,7 @@ test('leaves out a card without an id, which could not pay', () => {
   expect(openOrderOf({ config: { tokenizedCards } }, 'PA').cards).toEqual([card]);
 });
 
-test('takes the card brands of the country if an order has neither forms nor cards', () => {
+test('accepts the card brands of the country if an order has neither a form for a new card nor stored cards', () => {
   expect(openOrderOf({}, 'CO')).toMatchObject({
     cards: [],
     allowedCards: ['visa', 'mastercard', 'amex', 'dinersclub'],

@@ -37,7 +37,7 @@ test('restores the record of a payment after an attempt to pay that had no effec
   expect(pendingPayment('PO-2')).toBeUndefined();
 });
 
-test('the state of a payment changes from being processed to unknown during another attempt to pay it', () => {
+test('a payment that is being processed has the state "unknown" while the customer tries to pay it again', () => {
   watchPayment(order)('warning');
   expect(pendingPayment('PO-1')?.state).toBe('underWay');
   const end = watchPayment(order);

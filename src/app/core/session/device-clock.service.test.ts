@@ -36,6 +36,6 @@ test.each([
   expect(TestBed.inject(DeviceClockService).chkTokenExpiredByAWSTime(skipArrival)).toBe(isWrong);
 });
 
-test('reports no wrong clock when there is no session', () => {
+test('the clock doesn’t count as wrong when there is no session', () => {
   expect(TestBed.inject(DeviceClockService).chkTokenExpiredByAWSTime(true)).toBe(false);
 });

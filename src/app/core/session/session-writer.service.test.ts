@@ -130,7 +130,7 @@ test.each([
   expect([idToken.get() === tokenWith({}), accessToken.get(), memory.idToken()]).toEqual([false, undefined, '']);
 });
 
-test('a sign-in stops the wait for a code of header enrichment, and a renewal doesn’t', async () => {
+test('a code from header enrichment is refused after a sign-in, but still accepted after a renewal of the tokens', async () => {
   const { writer } = setUp();
   const IdToken = tokenWith({});
   expectHeReturn();

@@ -114,7 +114,7 @@ describe('the page that a template opens', () => {
     expect([router.url, replaced[0], published]).toEqual([url, true, [url.split('/')[2]]]);
   });
 
-  test('stays the same after a reload, and learns its account', async () => {
+  test('stays open after a reload, and an event names its account', async () => {
     await router.navigateByUrl('/movil/saldos');
     tabs.restoreTabList(template);
     let number: string | null = null;

@@ -17,7 +17,7 @@ class TestPage {
   protected readonly isPartThere = isPartThere;
 }
 
-test('a component that is created while another page is open belongs to its own page', async () => {
+test('a component gets the name of the page that contains it, even if another page is already open', async () => {
   const routes = [{ path: 'movil', children: [{ path: 'facturación', component: TestPage }] }];
   TestBed.configureTestingModule({ providers: [provideRouter(routes)] });
   const { fixture, routeNativeElement } = await RouterTestingHarness.create('/movil/facturación?a=b');

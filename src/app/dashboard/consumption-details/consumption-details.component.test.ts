@@ -13,7 +13,7 @@ const packageOf = (used: string, apps: number) => ({
   })),
 });
 
-test('an option selects its package by index, even after an empty entry, and ten of its apps are reported', async () => {
+test('an option shows the package with the same index, even if an earlier package is missing, and reports the first ten apps', async () => {
   const track = vi.fn();
   TestBed.configureTestingModule({
     providers: [

@@ -18,7 +18,7 @@ test.each<[number | undefined, 'answer' | 'fail', string[]]>([
   [7, 'answer', ['Balance Refresh Started', 'Balance Refresh Completed']],
   [7, 'fail', ['Balance Refresh Started', 'Server Response Failed', 'Balance Refresh Failed', 'Message Displayed']],
 ])(
-  'a load with the refresh stamp %s and the outcome "%s" is reported as %o',
+  'if the user’s last refresh was at %s, a load with the outcome "%s" is reported as %o',
   async (refreshCard, outcome, expected) => {
     const widget = await testWidget(HybridBalanceComponent, { inputs: { refreshCard } });
     await widget[outcome](balance());

@@ -14,7 +14,7 @@ test.each([
   expect(icon).toBe(file && `assets/imgs/${file}`);
 });
 
-describe('the devices of an offering', () => {
+describe('the installed devices of a home product', () => {
   const device = (place: number) => ({
     modelName: { formattedValue: `model ${place}`, show: true },
     extendedUniqueIdentifier: { formattedValue: `id ${place}`, show: true },

@@ -42,7 +42,7 @@ test('reports a chosen offer with its line and the first of its prices', () => {
   });
 });
 
-test('in Guatemala, reads the single price of an offer, and adds the country code to phone numbers', () => {
+test('in Guatemala, reports the only price of a chosen offer, and both lines’ numbers with the country code', () => {
   expect(reportOf('GT', '55512101', { value: 8 }, '50255512301')).toMatchObject({
     plan_id: '50255512101',
     product_price: 8,

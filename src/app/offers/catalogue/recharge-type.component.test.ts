@@ -166,7 +166,7 @@ test.each<[CountryCode, string, boolean]>([
   ['PA', 'recharges', true],
   ['CO', 'recargas', true],
   ['PA', 'recargas', false],
-])('in %s, the section "%s" shows the form for top-ups only if that is their name', async (country, name, isTopUp) => {
+])('in %s, the section "%s" shows the top-up form only if top-ups have that name', async (country, name, isTopUp) => {
   load.mockResolvedValue({ data: { sections: [section(name)] } });
   prepare(country);
   const { page } = await open();
@@ -200,7 +200,7 @@ test('a package is bought for the line that is shown', async () => {
   ]);
 });
 
-test('the catalogue shows the message about another line once', async () => {
+test('the catalogue shows the message about the line that gets the purchase, but not again at the next visit', async () => {
   const { accountOffers } = prepare();
   await accountOffers.getAvailableOffers();
   accountOffers.setNotice('Para 62220002');
