@@ -24,7 +24,7 @@ function newsOf(
 test.each([
   ['android', 37.8, { server: 'Cali', connectionType: '4G' }],
   ['ios', 0.378, { server: { domain: 'Cali' }, connectionType: { networkShortDescription: '4G' } }],
-])('converts the progress and names that %s reports into one format', (platform, progress, result) => {
+])('converts progress, server and connection type from %s into one format', (platform, progress, result) => {
   expect(newsOf(platform, progress, { ...result, ping: 3 })).toEqual([
     { kind: 'stage', stage: 'download_progress', percent: expect.closeTo(37.8) },
     { kind: 'finished', result: { ping: 3, server: 'Cali', connectionType: '4G' } },

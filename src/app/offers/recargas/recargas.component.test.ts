@@ -180,7 +180,7 @@ test.each([
   expect(card.shown()).toBe(line.slice(3));
 });
 
-test("tops up the customer's own line again after they cancel a payment, and forgets the other one", async () => {
+test("returns to the customer's own line, and forgets the other line, after they cancel a payment", async () => {
   const card = await open();
   await card.answer();
   await card.change('62220002');

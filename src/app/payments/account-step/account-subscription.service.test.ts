@@ -60,7 +60,7 @@ function setUp() {
   return { service: TestBed.inject(AccountSubscriptionService), answer };
 }
 
-test('a Nequi account is verified by the code sent to its phone, and then accepted on the next page', async () => {
+test('verifies a Nequi account by the code sent to its phone, and then opens the progress page', async () => {
   const { service, answer } = setUp();
   askText.mockResolvedValue({ text: '123456' });
   const added = service.add({ method: 'Async_Nequi', methodLabel: 'Nequi', nequiForm: {} }, entered);

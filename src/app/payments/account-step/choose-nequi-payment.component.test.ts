@@ -146,7 +146,7 @@ test('preselects the first stored account, and pays with a new one once its form
 test.each([
   [true, { documentType: 'CC', documentNumber: '123', email: 'a@b.co', rememberSubscription: true }],
   [false, { documentType: 'CC', documentNumber: '123', email: 'a@b.co', rememberSubscription: false }],
-])('sends the fields of Bancolombia’s own form; account remembered: %s', async (remembered, body) => {
+])('sends the fields of Bancolombia’s own form, and whether to store the account', async (remembered, body) => {
   const asyncForm = {
     documentType: { ...needed, value: 'CC', options: [{ value: 'CC', label: 'Cédula' }] },
     documentNumber: needed,
@@ -175,7 +175,7 @@ async function enterAccountToKeep() {
   await type('passwordHe', 'Nueva123!');
 }
 
-test('does not pay if the user leaves the page while the password is being set', async () => {
+test('does not pay if the user leaves the page while the app saves their new password', async () => {
   await enterAccountToKeep();
   setFirstPassword.mockImplementation(async () => {
     TestBed.inject(DataEventsService).setDataEvent('close_popup', true);

@@ -42,7 +42,7 @@ test('rejects a refused code, so that the user can type it again', async () => {
   await expect(end).rejects.toMatchObject({ reason: { error: { message: 'Código incorrecto' } } });
 });
 
-test('gets a new code with a new order, which receives the payer’s data and may cost more', async () => {
+test('a new one-time code needs a new order, which gets the payer’s data and may have another amount', async () => {
   const renewed = service.orderAgain(step, { phone: '300' });
   const order = { ...orderOf('PO-2'), data: { amount: { value: 9 } } };
   (await sent('POST')).flush(order);

@@ -187,7 +187,7 @@ test.each([true, false])('asks about automatic payment of later bills, and passe
   expect(handed()).toEqual([expect.objectContaining({ enrollMe: answer })]);
 });
 
-test('stays on the page if the question about automatic payment gets no answer', async () => {
+test('stays on the page if the customer closes the question about automatic payment', async () => {
   await open({ config: { tokenizedCards: [card('a')], popupEnrollment } });
   await press('continueToPayBill');
   expect(ask).toHaveBeenCalledOnce();
@@ -204,7 +204,7 @@ test.each<[string, Given]>([
   expect(handed()).toHaveLength(1);
 });
 
-test('shows the form for a new card if none is stored, and asks nothing if automatic payment is ticked', async () => {
+test('shows a form if no card is stored, and does not ask about automatic payment if it is ticked', async () => {
   currentUser.set('own@kelda.test');
   await open({ country: 'CO', config: { popupEnrollment } });
   await type('cardNumber', '4111111111111111');
@@ -216,7 +216,7 @@ test('shows the form for a new card if none is stored, and asks nothing if autom
   expect(handed()).toEqual([expect.objectContaining({ enrollMe: true, card: expect.objectContaining(newCard) })]);
 });
 
-test('sets the typed password before it stores a card, and creates a new order when the user returns', async () => {
+test('saves the user’s new password before it stores a card, and creates a new order when they return', async () => {
   const order = await open({ payment: topUp, hasPassword: false });
   await type('cardNumber', '4111111111111111');
   await type('passwordHe', 'Nueva123!');

@@ -188,7 +188,7 @@ const message = () => page.querySelector('[role=alert]')?.textContent;
 /** Returns the pages that were opened, with the data they received. */
 const opened = () => forward.mock.calls.map(([path, handOver]) => [path, handOver.kind, handOver.value]);
 
-test('a new start replaces everything on the open page, and a late answer to the former one is ignored', async () => {
+test('another payment replaces everything on the open page, and a late answer for the first is ignored', async () => {
   const first = asked<OrderDetails>();
   getOrderDetails.mockReturnValueOnce(first.promise);
   await open(offer('A'));
@@ -209,7 +209,7 @@ test('a new start replaces everything on the open page, and a late answer to the
   ]);
 });
 
-test('creates one order for two taps on the card method, with the chosen frequency', async () => {
+test('creates one order for two taps on the card method, with the automatic renewal that was chosen', async () => {
   const request = asked<OpenOrder>();
   handlePurchaseOrder.mockReturnValue(request.promise);
   await open(offer('A'));
@@ -340,7 +340,7 @@ test.each([
   for (const [, , handed] of opened()) expect(handed.order.newBancardForm).toBeUndefined();
 });
 
-test('buys for another line after the user has entered its number, unless it is their own', async () => {
+test('buys for the line whose number the user has entered, whether another one or their own', async () => {
   await open(offer('A'));
   const change = async (...taken: [phoneNo: string, notice?: string]) => {
     await press('Cambiar número');
@@ -378,7 +378,7 @@ test.each<[string, () => unknown]>([
   expect(page.textContent).toContain('B/. 9.00');
 });
 
-test('shows the amount of a bill to pay now, and does not open a bill without details', async () => {
+test('shows the part of a bill that the customer pays now, and rejects a bill without details', async () => {
   const bill: PaymentOf<'factura'> = {
     paymentFlowName: 'factura',
     selectedAccountNumber: '1',

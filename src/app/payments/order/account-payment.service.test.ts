@@ -53,7 +53,7 @@ test('follows a payment to the summary after the user has accepted it in Nequiâ€
   expect(await end).toMatchObject({ orderStatus: 'success' });
 });
 
-test('asks once for the state of a refused payment, but lets the page show a refusal by Yappy', async () => {
+test('asks once for the state of a refused payment, except with Yappy, where the page shows the refusal', async () => {
   const refusal = [{ message: 'no' }, { status: 400, statusText: 'Refused' }] as const;
   const nequi = confirm('Async_Nequi');
   nequi.request.flush(...refusal);
@@ -72,7 +72,7 @@ test.each<[string, PaymentMethodCode, AccountPayment['use'], object]>([
   ['Nequi may be asking on the phone', 'Async_Nequi', 'stored', {}],
   ['Yappy may be asking on the phone', 'Async_Yappy', 'new', {}],
   ['Bancolombia may have paid', 'Async_Bancolombia', 'new', { isTokenBoxBanColumbiaTokenisedCardPay: true }],
-])('asks for the state of an order after a lost answer, without closing it: %s', async (_, method, use, handed) => {
+])('asks for the state of an order, but not to close it, after a lost answer: %s', async (_, method, use, handed) => {
   vi.useFakeTimers();
   const { end, http, request } = confirm(method, { use });
   request.error(new ProgressEvent('error'));

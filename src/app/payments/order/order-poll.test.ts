@@ -120,7 +120,7 @@ test.each([
   ['PAYMENT_COMPLETE', 'success', 'warning', 'warning'],
   ['FULFILLMENT_NON_COMPLETE', 'success', 'failed', 'failed'],
   ['PAYMENT_NON_COMPLETE', 'failed', 'failed', 'failed'],
-])('"%s" means %s for a card in Colombia, %s elsewhere, and %s for an account', (value, ...expected) => {
+])('order state "%s" means %s for a card in Colombia, %s elsewhere, %s for a paying account', (value, ...expected) => {
   const tables = [finalStates.cardOrders('CO'), finalStates.cardOrders('PA'), finalStates.accountOrders];
   const outcomes = tables.map((table) => {
     follow(pollOrder, [of(state(value))], { checks: 1, finalStates: table });

@@ -95,7 +95,7 @@ test.each<[Partial<PendingPayment>, string]>([
   expect((await start([{ ...order, ...more }], 'PAYMENT_PENDING')).questions).toEqual([question]);
 });
 
-test('ignores an order that another browser tab watches, and closes none if that is unknown', async () => {
+test('ignores orders that other browser tabs watch, and lets the back end close none if that is unknown', async () => {
   withLocks([{ name: lockOf('PO-1') }]);
   expect((await start([order], 'PAYMENT_PENDING')).questions).toEqual([]);
   TestBed.resetTestingModule();
@@ -131,7 +131,7 @@ test('shows an outcome that arrived while the browser tab was hidden, without as
 test.each([
   ['PAYMENT_PENDING', 'SUMMARY.PRIMARYWARNINGTITLE2'],
   [500, 'SUMMARY.SECONDARYWARNINGTITLE2'],
-])('tells once that an order is undecided, and asks again at the next start: %s', async (state, text) => {
+])('says once that an order is undecided, and requests its state again at the next start: %s', async (state, text) => {
   expect((await start([order], state)).told).toEqual([text]);
   TestBed.resetTestingModule();
   vi.clearAllMocks();
@@ -144,7 +144,7 @@ test.each([
   ['was never paid', 'PAYMENT_NON_COMPLETE', [], 0],
   ['isn’t paid yet', 'PAYMENT_PENDING', [], 1],
 ])(
-  'if the app itself sent no payment for an order, shows a message only once it is paid; this one %s',
+  'if the app itself sent no payment for an order, shows no message before the order is paid; this order %s',
   async (_, state, told, left) => {
     const opened = { ...order, method: 'Async_Paypal', state: 'opened' } as const;
     expect((await start([opened], state)).told).toEqual(told);
@@ -152,7 +152,7 @@ test.each([
   },
 );
 
-test('does not ask for an order that only a press in the app can pay', async () => {
+test('does not ask for the state of an order that only a press in the app can pay', async () => {
   const opened = { ...order, method: 'Async_NorvoMoney', state: 'opened' } as const;
   expect(await start([opened], 0)).toEqual({ questions: [], told: [] });
 });

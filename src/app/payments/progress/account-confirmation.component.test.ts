@@ -103,7 +103,7 @@ test('the first press opens Nequi’s app, the second confirms, and the countdow
   expect(confirmPayment.mock.calls).toEqual([[{ payment, method: 'Async_Nequi', orderId: 'PO-1', use: 'accepted' }]]);
 });
 
-test('the end of the countdown confirms the payment and closes an open question', async () => {
+test('the countdown confirms the payment at its end, like the button, and closes an open question', async () => {
   open(order);
   await pass(0);
   expect(fixture.nativeElement.textContent).toContain('3 min');
@@ -120,7 +120,7 @@ test('the end of the countdown confirms the payment and closes an open question'
   expect(confirmPayment).toHaveBeenCalledOnce();
 });
 
-test('a new account is confirmed only once', async () => {
+test('confirms a new account only once, even if the user presses the button twice', async () => {
   const given: SubscriptionConfirmation = { method: 'Async_Nequi', actions, numberSubscription: '3001', tokenId: 't' };
   open(given);
   await pass(10);

@@ -126,7 +126,7 @@ test.each([
     { enrollmentId: { value: 'A-1' }, maskedCreditCardNumber: { value: '**** 1111' } },
     'success AUTOPAY.SUCCESS_ENROLLMENT_MESSAGE',
   ],
-])('after a bill, tells whether the card will pay later ones if %s is enrolled', async (_, data, told) => {
+])('shows whether the card that paid a bill will pay later ones, with %s enrolled', async (_, data, told) => {
   getLastEnrollments.mockResolvedValue({ data });
   await TestBed.inject(ReturnToTabsService).redirectToFactura({
     payment: { paymentFlowName: 'factura' } as PaymentSummary['payment'],

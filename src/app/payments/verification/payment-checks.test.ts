@@ -182,7 +182,7 @@ describe('the QR code of an order', () => {
   test.each([
     [{ purchaseorderId: { value: 'PO-2' } }, 'PO-2'],
     [{}, 'PO-1'],
-  ])('opens with the right order: %o', async (named, id) => {
+  ])('is shown for the order that the answer names, or else for the original one: %o', async (named, id) => {
     const page = await payWith({ url: { value: 'https://qr' }, ...named });
     expect(page).toMatchObject({ handOver: { value: { order: { id } } } });
   });

@@ -97,7 +97,7 @@ test('a double press pays once and opens the summary', async () => {
   expect(show).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ orderStatus: 'success', ...reported }));
 });
 
-test('a press after a dropped request, which may have paid, leads back to the start', async () => {
+test('a press after a dropped request, which may have paid, leads back to where the payment began', async () => {
   await open();
   buy.mockResolvedValueOnce(undefined);
   await press();

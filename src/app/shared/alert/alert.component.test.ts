@@ -51,7 +51,7 @@ test('shows the text beside a link as plain text', async () => {
   expect(page.querySelector('[role=alert]')?.textContent?.trim()).toBe('<b>Lee</b> más');
 });
 
-test('hides the banner when one of its buttons is pressed, and reports which one', async () => {
+test('hides the banner when one of its buttons is pressed, and tells the page which one', async () => {
   const asked = { closeButton: false, seconderyButton: { text: 'NO' }, primaryButton: { text: 'SÍ' } };
   for (const [position, name] of ['secondary', 'primary'].entries()) {
     alert.show('warning', '¿Seguimos?', asked);

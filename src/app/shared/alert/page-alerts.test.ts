@@ -18,7 +18,7 @@ class TestPage {
   }
 }
 
-test('shows the alerts of a page, and removes only those when the user leaves it', async () => {
+test('shows the banners of a page, and removes only those when the user leaves it', async () => {
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),

@@ -74,7 +74,7 @@ test.each<[string, ApiErrorCardData, string[]]>([
   expect([...page.querySelectorAll('[id]')].map(({ id }) => names[id] ?? id)).toEqual(parts);
 });
 
-test('opens the purchases page to buy something, and leaves automatic payments to the widget', async () => {
+test('the buy button opens the purchases page, but for automatic payments it only informs the widget', async () => {
   const buy = async (value: string) => {
     const { press, told } = await draw({ type: 'empty', comprarBtn: { ...shown, value } });
     press('comprarBtn');
@@ -90,10 +90,10 @@ const line: UserAccount = { businessUnit: 'mobile', billingAccountId: '7', linke
 const home: UserAccount = { businessUnit: 'convergent', billingAccountId: '7' };
 
 test.each<[string, UserAccount[], UserAccount, UserAccount | undefined]>([
-  ['the linked one', [line, home], line, home],
-  ['none: it is not the user’s', [line], line, undefined],
-  ['none: the line has no link', [{ businessUnit: 'home' }], { businessUnit: 'mobile' }, undefined],
-])('opens the home account of a convergent line: %s', async (_, accounts, selected, opened) => {
+  ['one of the user’s', [line, home], line, home],
+  ['none, because it is not the user’s', [line], line, undefined],
+  ['none, because the line has no link', [{ businessUnit: 'home' }], { businessUnit: 'mobile' }, undefined],
+])('opens the home account that is linked to the selected line: %s', async (_, accounts, selected, opened) => {
   TestBed.inject(DataService).accountList.set(accounts);
   TestBed.inject(DataService).selectedAccount.set(selected);
   let asked: unknown;
@@ -107,7 +107,7 @@ test.each<[string, UserAccount[], UserAccount, UserAccount | undefined]>([
   expect(told).toEqual(opened ? [] : ['no home account']);
 });
 
-test('opens details in the browser or, even if the address contains accents, on a page of the app', async () => {
+test('opens details in the browser if their address is external, otherwise in the app, even with accents', async () => {
   const open = async (value: object) =>
     (await draw({ type: 'empty', verDetallesBtn: { ...shown, value } })).press('verDetallesBtnClick');
   await open({ externalUrl: 'https://norvo.test/a', webViewTitle: 'Consumo' });

@@ -53,7 +53,7 @@ test.each([
   expect(setPage.mock.calls).toEqual(opens ? [[page]] : []);
 });
 
-test('offers the menu to signed-in users while the app can be used', () => {
+test('offers the menu to signed-in users, but not during maintenance or in an unsupported browser', () => {
   const menu = TestBed.inject(ProfileMenuService);
   const { configApiData } = TestBed.inject(AppConfigurationService);
   expect(menu.isOffered()).toBe(false);

@@ -61,7 +61,7 @@ describe('CommonLabelValueComponent', () => {
     expect(textOf('itemValueDefaulttitle02')).toBe('12/30');
   });
 
-  test('names an image after its file', async () => {
+  test('uses the file name of an image as its id and alternative text', async () => {
     const { page } = await show([{ id: 'include', value: ['https://img.example/apps/a.png', '/b.png'] }]);
     expect([...page.querySelectorAll('img')].map(({ id, alt }) => [id, alt])).toEqual([
       ['a.png', 'a.png'],

@@ -95,7 +95,7 @@ test("asks for a code even if the back end doesn't describe the field", async ()
   expect(given).toEqual({ text: '1234' });
 });
 
-test('accepts only a new order once the time is over, even if the device has slept', async () => {
+test('once a code has expired, only lets the user request a new one, even if the device has slept', async () => {
   const renew = vi.fn(async (): Promise<string> => Promise.reject(new Error('offline')));
   await open(timed, { orderAgain: renew });
   await type('codeInput', '123456');
@@ -145,7 +145,7 @@ test.each([
   expect(given).toEqual({ text: sent });
 });
 
-test('if the back end sends a list of accounts, accepts only one of these', async () => {
+test('if the back end sends a list of accounts, accepts only an account from that list', async () => {
   await open({ show: true, options: ['70012345', '70054321'], validations: { maxLength: 8 } });
   const submit = () => find<HTMLButtonElement>('verifyCodeSubmit')?.disabled;
   await type(fixture.nativeElement.querySelector('[role=combobox]').id, '70099999');

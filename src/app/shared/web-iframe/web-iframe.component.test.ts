@@ -53,7 +53,7 @@ describe('WebIframeComponent', () => {
     expect(isComing()).toBe(false);
   });
 
-  test('reports to its page when the user goes back', async () => {
+  test('publishes an event when the user presses its back button', async () => {
     let closed = 0;
     TestBed.inject(EventsService).subscribe('iframe_back_button_click', () => closed++);
     await open('https://help.example/a');

@@ -142,7 +142,7 @@ test('only answers to requests without a token may be cached by the browser', ()
   expect(cacheOf('/api/login/configuration', 'true')).toBeUndefined();
 });
 
-test('adds the channel to the trace of write requests to the identity back end, and keeps its other fields', () => {
+test('write requests tell the identity back end in `trace` how the user signed in, and keep its other fields', () => {
   const body = { name: 'Ana', trace: { creationChannel: 'other', step: 1 } };
   const url = 'https://app.test/back/identity/users';
   expect(leaving(http.post(url, body)).body).toEqual({ name: 'Ana', trace: { ...trace, step: 1 } });
@@ -150,7 +150,7 @@ test('adds the channel to the trace of write requests to the identity back end, 
   expect(leaving(http.post('https://app.test/back/api', { name: 'Ana' })).body).toEqual({ name: 'Ana' });
 });
 
-test('the sign-in by a link sends the identity provider instead of a trace', () => {
+test('a sign-in by a link sends the name of the identity provider instead of `trace`', () => {
   isAuth0Country.mockReturnValue(true);
   const request = leaving(http.post('https://app.test/back/identity/auth/login/ott', { ott: '1' }));
   expect(request.body).toEqual({ ott: '1', idp: 'auth0', appClientId: 'client' });

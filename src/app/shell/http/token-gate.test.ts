@@ -122,7 +122,7 @@ describe('a token that the back end finds expired', () => {
   });
 });
 
-test('three refused renewals show one message, and the waiting requests end without a value', async () => {
+test('shows one message after three refused renewals in a row, and ends waiting requests without a value', async () => {
   const answers = ask(3);
   for (let attempt = 0; attempt < 3; attempt++) (await leaving(renewalUrl))[0].flush({}, refused);
   expect(await answers).toEqual(['dropped', 'dropped', 'dropped']);

@@ -94,7 +94,7 @@ test.each<[string, SessionNotice, unknown]>([
   expect(presentCustomAlert).toHaveBeenCalledTimes(2);
 });
 
-test('shows the message again while renewals stay unanswered, and reloads the page after a success', async () => {
+test('repeats the message about a failed renewal if a retry gets no answer, and reloads after a success', async () => {
   press(retry);
   callRefreshToken.mockResolvedValueOnce('unanswered').mockResolvedValue('renewed');
   await setUp().handle({ name: 'serverError', isShowRetryButton: true });

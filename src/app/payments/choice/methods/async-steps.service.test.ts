@@ -58,7 +58,7 @@ test('sends the payer’s data from the order if there is no form, and opens the
   expect(await next).toMatchObject({ handOver: { kind: progressHandOver, value } });
 });
 
-test('accepts an empty answer for a code of DaviPlata, and shows the text of a refusal in an answer', async () => {
+test('opens the bank form after an empty answer for DaviPlata, and passes on the message of a refusal', async () => {
   const daviplata = choose('Async_Daviplata', known);
   (await daviplata.confirmation()).flush(null);
   expect(await daviplata.next).toMatchObject({ handOver: { kind: bankFormHandOver } });
