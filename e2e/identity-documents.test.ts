@@ -38,7 +38,7 @@ test('adds a document to the profile, even if the session can’t be renewed', a
   await startAs(page, 'nora@kelda.test', { remembered: true });
   await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
   await page.getByRole('button', { name: 'Modificar perfil' }).click();
-  // The user has no documents, so the button for the list of documents opens the form for a new one directly.
+  // The user has no identity documents, so the button for the list of documents opens the form for a new one directly.
   await page.locator('#onViewDocument').click();
   sandbox.faults.add({ path: '/auth/refresh-token', status: 401, body: { success: false } });
   await associate(page, 'AB 77');

@@ -90,8 +90,8 @@ test('adds a phone number after two codes, and returns to the profile after a wr
   await page.locator('#onPhone').click();
   await add(page, phone);
 
-  // Press twice and lose an answer: the app must still tell the user that the phone is verified, although a code is
-  // valid only once.
+  // Press twice and lose an answer: the app must still tell the user that the phone is verified, although a one-time
+  // code is valid only once.
   sandbox.faults.add({ path: '/contact-mediums/', method: 'PUT', drop: 'answer', times: 1 });
   await page.locator('#otp').fill(CODE);
   await page.locator('#verifyOtp').dblclick();

@@ -21,7 +21,7 @@ test('charges a purchase from the balance once, after the right code', async ({ 
   await enter(page, '000000');
   await expect(page.getByText('El código no es correcto')).toBeVisible();
 
-  // Go back from the code page: the customer must pay nothing, and be able to try again.
+  // Go back from the page that asks for the one-time code: the customer must pay nothing, and be able to try again.
   await page.goBack();
   await expect(checkStep(page)).toBeVisible();
   expect(sandbox.state.charges).toEqual([]);

@@ -85,7 +85,10 @@ export const checkStep = (page: Page): Locator => inView(page, 'kelda-verify-det
 
 export const pay = (page: Page): Promise<void> => inView(page, '#showPaymentSummary').click();
 
-/** Types a code once the loading overlay is gone: typing is ignored before that. */
+/**
+ * Types a one-time code, a PIN or the number of a wallet account. Waits until the overlay is gone, because typing is
+ * ignored before that.
+ */
 export async function typeCode(page: Page, code: string): Promise<void> {
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await inView(page, '#codeInput').fill(code);

@@ -12,7 +12,8 @@ test('sends a sign-in link after the user has typed the text of a captcha', asyn
   await page.goto('/ingresar/correo');
   await inView(page, '#user-text-field').fill('ana@kelda.test');
   await inView(page, '#enterWithMagicLinkButton').click();
-  // Find the button within its page, because the previous page is still sliding out and has a button with the same id.
+  // Look for the button that sends the link only on the page with the captcha, because the previous page is still
+  // sliding out and has a button with the same id.
   const send = page.locator('kelda-passwordless-captcha #enterWithMagicLinkButton');
   await inView(page, '#user-captcha-field').fill('000000');
   await send.click();

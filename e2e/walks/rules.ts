@@ -25,7 +25,8 @@ function chargedAsShown(customer: Customer): string[] {
         .map(({ text }) => text.replaceAll('\u00a0', ' '));
       /** Returns the text of the last page before the payment that contained one of the given words. */
       const shown = (...kind: string[]) => pages.findLast((text) => kind.some((one) => text.includes(one))) ?? '';
-      // One order can pay several bills, each with a charge of its own. The pages show their total.
+      // One order can pay several bills. The sandbox then records a separate amount for each bill, but the pages show
+      // the sum.
       const paidTogether = charges.filter(({ order }) => order === charge.order);
       const amount = moneyText(way.country, roundToCents(paidTogether.reduce((sum, part) => sum + part.amount, 0)));
       return [

@@ -10,8 +10,9 @@ import { type Way, ways } from './ways';
 
 const isWhole = process.env['WALKS'] === 'all';
 /**
- * Unusual form of the back ends' answers, chosen by the environment variable `FORM` (see `answerForms`). If it is set,
- * additional tests combine this form with each problem.
+ * Form in which the simulated back ends write their answers, such as "amount as a list". The environment variable
+ * `FORM` selects it. If it is set, additional tests combine this form with each problem in `mishaps`, such as a lost
+ * answer.
  */
 const pairedForm = process.env['FORM'] as AnswerFormName | undefined;
 if (pairedForm && !(pairedForm in answerForms))

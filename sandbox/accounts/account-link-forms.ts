@@ -44,7 +44,10 @@ const services = (...options: Parameters<typeof idTypes>): LinkField => ({
   label: '¿Cómo quieres agregarla?',
 });
 
-/** Forms of the countries that identify home accounts by other data than a document and a contract number. */
+/**
+ * Forms of the countries that identify home accounts by other data than the numbers of an identity document and a
+ * contract.
+ */
 const homeForms: Partial<Record<CountryCode, HomeForm>> = {
   GT: {
     service: services(

@@ -59,7 +59,8 @@ export function accountLinkRoutes({ app, identity, world }: BackEnds): void {
     const proofs = homeProofs(world.unlinkedHome).filter((proof) => names(proof) === names(sent));
     if (!proofs.length) throw refuse(400, `No home account is found by ${names(sent)}`);
 
-    // Refuse one document number with the status 200 and another with an error status, because real back ends do both.
+    // Refuse the number of one identity document with the status 200 and that of another with an error status, because
+    // real back ends do both.
     if (sent['documentNumber'] === '1111111') return unsuccessful('SYNC_ACCOUNTS_BY_DOCUMENT:ERR1');
     if (sent['documentNumber'] === '2222222') throw refusal(409, 'SYNC_ACCOUNTS_BY_DOCUMENT:ERR2', 'Usa tu línea');
     const isRight = (proof: Record<string, string>) =>

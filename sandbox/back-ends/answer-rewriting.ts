@@ -7,7 +7,10 @@ import type { World } from '../world/world';
 /** Matches paths of requests about bills, purchases and payments. `rewriteAnswers` can change only their answers. */
 const money = /\/(billing|payment|recurringpayment|upselling|balancemanagement|otp|addons|paquenorvos)\//;
 
-/** Changes the format of answers about bills, purchases and payments, if `World.answerForm` selects another one. */
+/**
+ * Rewrites answers about bills, purchases and payments in the form that `World.answerForm` selects, for example with
+ * each amount as a list. Some real back ends send such answers.
+ */
 export function rewriteAnswers(world: World): MiddlewareHandler {
   return async (context, next) => {
     const form: AnswerForm | undefined = world.answerForm && answerForms[world.answerForm];

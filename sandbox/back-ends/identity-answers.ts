@@ -30,8 +30,8 @@ export function requireTrace({ body }: Call): void {
 }
 
 /**
- * Refuses a request unless its field `name` contains one of `words`. Letter case matters: some requests need the
- * country in small letters, others in capitals.
+ * Refuses a request unless the value of the given field is one of the given words. Letter case matters: some requests
+ * need the country in small letters, others in capitals.
  */
 export function requireWord({ body }: Call, name: string, ...words: string[]): void {
   const word = String(body[name]);

@@ -92,7 +92,7 @@ export function nequiAppTexts(origin: string, purpose: 'payment' | 'subscription
 
 /**
  * Declares the endpoints that store an account at Nequi or Wompi, which then pays later bills. Customers confirm a
- * Nequi account with a code and in Nequi's app, and add a Wompi account on Wompi's page.
+ * Nequi account with a one-time code and in Nequi's app, and add a Wompi account on Wompi's page.
  */
 export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
   const { messages } = world;
@@ -181,7 +181,7 @@ export function paymentAccountRoutes({ app, outside, world }: BackEnds): void {
   });
 }
 
-/** Returns the form for the code that proves that the phone number belongs to the customer. */
+/** Returns the form for the one-time code that proves that the phone number belongs to the customer. */
 const codeForm = (number: string) => ({
   ...required('Código', 'tel', 6, 6),
   title: shown('Confirma tu cuenta Nequi'),

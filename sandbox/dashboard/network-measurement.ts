@@ -18,7 +18,10 @@ export function networkMeasurementRoutes({ app, world }: BackEnds): void {
     measurement(world.measuredUsers.has(customer.uuid), origin),
   );
 
-  /** Returns the id of the user who gives or withdraws the consent. Refuses a consent with an unknown name. */
+  /**
+   * Returns the id of the user who gives or withdraws the consent. Refuses the request if its field `permissionType`
+   * contains neither of the two names for the consent.
+   */
   const userOf = (call: CustomerCall) => {
     const { permissionType } = call.requireFields('permissionType');
     if (!kinds.includes(String(permissionType))) throw refuse(400, `No permission is called "${permissionType}"`);

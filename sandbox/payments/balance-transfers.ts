@@ -12,7 +12,7 @@ import { completePurchase, numberOf, requireMobileLine, requireCode, takesTopUps
 
 const subscriber = '/api/v2.0/mobile/balancemanagement/subscribers/:number';
 
-/** Template id of the message that contains the code for a transfer. */
+/** Template id of the message that contains the one-time code for a transfer. */
 export const TRANSFER_MESSAGE = 'TRANSFERENCIA';
 
 /**

@@ -139,7 +139,7 @@ export function requireMobileLine(world: World, msisdn: string): Line {
   return line;
 }
 
-/** Refuses a code that wasn't sent to the paying line. */
+/** Refuses a one-time code that wasn't sent to the paying line. */
 export function requireCode({ messages }: World, payer: string, code: unknown): void {
   if (!messages.useCode('pay from a line', payer, code)) throw refuse(400, 'El código no es correcto.');
 }

@@ -49,8 +49,8 @@ export function profileRoutes({ app, identity, world }: BackEnds): void {
   }
 
   /**
-   * Changes the e-mail address or phone number to sign in with. The first call sends a code to the old one, and the
-   * second call contains the code.
+   * Changes the e-mail address or phone number to sign in with. The first call sends a one-time code to the old one,
+   * and the second call contains this code.
    */
   function changeSignInName(call: CustomerCall): IdentityResponse {
     const { customer } = call;

@@ -83,7 +83,7 @@ export function signUpRoutes({ openIdentity, outside, world }: BackEnds): void {
   });
 }
 
-/** Sends a new customer a link by mail or a code by SMS, to confirm the e-mail address or phone number. */
+/** Sends a new customer a link by mail or a one-time code by SMS, to confirm the e-mail address or phone number. */
 export function sendConfirmation({ uuid, email, phone }: Customer, messages: Messages, origin: string): void {
   if (email) {
     const link = `${origin}/backend/pages/confirmar/${uuid}`;

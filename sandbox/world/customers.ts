@@ -32,7 +32,7 @@ export interface Customer {
   familyName: string;
   gender?: 'Female' | 'male';
   documents: IdentificationDocument[];
-  /** Additional phone numbers and e-mail addresses. */
+  /** Phone numbers and e-mail addresses besides those in `phone` and `email`. */
   contacts: Contact[];
   lines: Line[];
   /** Accounts from `lines` that belong to somebody else. The customer can remove them. */
@@ -44,7 +44,7 @@ export interface Customer {
 
 export interface Contact {
   kind: 'phone' | 'email';
-  /** Additional e-mail address of the customer, or additional phone number with the dialling prefix. */
+  /** E-mail address, or phone number with the dialling prefix. */
   value: string;
   isVerified: boolean;
 }
@@ -63,7 +63,7 @@ interface Row extends Pick<Customer, 'signInObstacle' | 'isKnownByEmail'> {
    * verified.
    */
   documents?: 'none' | 'one unverified';
-  /** Whether the customer has an additional phone number and e-mail address. */
+  /** True if the customer has a second phone number and a second e-mail address. */
   hasContacts?: true;
   /** Accounts in the order of the account list. `ending` contains the last digits of their numbers. */
   accounts: [kind: LineKind, ending: string, role?: 'linked'][];

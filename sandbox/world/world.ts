@@ -39,8 +39,8 @@ export class World {
    */
   mixedTypes = false;
   /**
-   * Name of the variation in `answerForms` that changes the format of answers about money. Undefined for the sandbox's
-   * usual format.
+   * Name of the form in which answers about money are written, such as "amount as a list" (see `answerForms`).
+   * Undefined for the sandbox's usual form.
    */
   answerForm: AnswerFormName | undefined;
   /** True if the app doesn't serve prepaid lines. Their template then only links to the operator's shop. */

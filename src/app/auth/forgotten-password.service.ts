@@ -18,7 +18,7 @@ import { userNameNeeded } from './user-name/user-name-rules';
 
 /**
  * Starts the replacement of a forgotten password. Users with an e-mail address request a mail on the next page. Users
- * with a phone number are sent a code at once.
+ * with a phone number are sent a one-time code at once.
  */
 @Injectable({ providedIn: 'root' })
 export class ForgottenPasswordService {

@@ -6,8 +6,8 @@ import type { CustomerAccountOption, OrganizationRole, OrganizationUser } from '
 import { accountsOf } from './organization-accounts';
 
 /**
- * Outcome of a change: true once it is made, undefined if the session has ended in the meantime. Rejects if the change
- * was refused.
+ * Outcome of changing who may see an account: true once the change is made, undefined if the session has ended in the
+ * meantime. Rejects if the back end refused the change.
  */
 type Done = Promise<true | undefined>;
 

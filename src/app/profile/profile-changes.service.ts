@@ -11,7 +11,7 @@ import { SETTINGS } from '@core/settings';
 import { userUUID } from '@core/storage/stored-keys';
 import { type Contact, type ContactKind, contactsOf } from './contacts/contact-rules';
 
-/** Phone or e-mail address of the user to which a code was sent. */
+/** Phone or e-mail address of the user to which a one-time code was sent. */
 export type CodeDestination = Partial<Record<ContactKind, string | null>>;
 
 type Answer<Body = unknown> = Observable<IdentityResponse<Body>>;
@@ -53,7 +53,7 @@ export class ProfileChangesService {
     return this.confirmByReload(request, () => this.contact(kind, value) === undefined);
   }
 
-  /** Sends a code to a new contact. The user proves with this code that the contact is theirs. */
+  /** Sends a one-time code to a new contact. The user proves with this code that the contact is theirs. */
   async sendCode(kind: ContactKind, value: string): Done {
     const { url, body, options } = this.codeCall(kind, value);
     const answer = requireNotRefused(await answerOf(this.api.postData<IdentityResponse>(url, body, options)));
@@ -76,8 +76,8 @@ export class ProfileChangesService {
   }
 
   /**
-   * Sends the code that the user received after `requestSignInName`. If it is right, they can sign in with the contact
-   * `value` from then on.
+   * Sends the one-time code that the user received after `requestSignInName`. If it is right, they can sign in with the
+   * contact `value` from then on.
    */
   confirmSignInName(kind: ContactKind, value: string, code: string): Done {
     const request = this.changeSignInName({ [kind]: value, code });

@@ -113,7 +113,8 @@ export class DashboardComponent implements ViewWillEnter, ViewWillLeave, ViewDid
   private backButton?: Subscription;
 
   constructor() {
-    // Ignore a failure here, because `loadAccounts` receives the same promise and handles it.
+    // If the first request for the accounts fails, do nothing here: `loadAccounts` waits for the same request and
+    // handles its failure.
     this.firstLoad?.catch(() => undefined);
     inject(ZendeskService).callZendeskScript();
     inject(SurveyService).setMedaliaFormData();

@@ -75,8 +75,8 @@ export class AccountCodesService {
   confirmSignUpMode({ username, password, flow }: Purpose<'confirmSignUp'>): CodeMode {
     const country = this.country.toLowerCase();
     const deviceId = this.device.getDeviceId();
-    // True once the back end has accepted the code. A code works only once, so another attempt then repeats only the
-    // sign-in.
+    // True once the back end has accepted the one-time code. A code works only once, so another attempt then repeats
+    // only the sign-in.
     let isConfirmed = false;
     return {
       ...defaultTexts,

@@ -7,7 +7,7 @@ import type { PageTitles } from '@core/ui/page-titles';
 export interface CodeMode {
   pageTitle: keyof typeof PageTitles;
   title?: string | null;
-  /** Text that says where the code was sent. */
+  /** Text that says where the one-time code was sent. */
   sentTo?: string;
   field: BackendField;
   verifyLabel?: string | null;
@@ -29,9 +29,9 @@ export interface CodeMode {
 
 export class CodeRefused extends Error {
   constructor(
-    /** Error message, as a text or a translation key. */
+    /** Message that tells the user what failed, such as a wrong one-time code. It is a text or a translation key. */
     readonly text = 'MOBILE_VERIFICATION.ERROR',
-    /** True if the page clears the input field, because the user has to type a code again. */
+    /** True if the page clears the input field, because the user has to type a one-time code again. */
     readonly emptiesField = false,
   ) {
     super(text);

@@ -55,7 +55,8 @@ export class PhoneLoginComponent implements ViewWillEnter, ViewWillLeave {
   protected readonly phoneNumber = new FormControl('', { nonNullable: true, validators: this.phoneValidator() });
   protected readonly isValid = toSignal(this.phoneNumber.statusChanges.pipe(map((status) => status === 'VALID')));
   /**
-   * True if the phone number is too long. The field doesn't shorten it, because the code would then go to another line.
+   * True if the phone number is too long. The field doesn't shorten it, because the one-time code would then go to
+   * another line.
    */
   protected readonly isTooLong = toSignal(
     this.phoneNumber.events.pipe(map(({ source }) => 'tooLong' in (source.errors ?? {}))),

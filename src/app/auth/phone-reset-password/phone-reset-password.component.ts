@@ -25,7 +25,10 @@ import { ForgottenPasswordService } from '../forgotten-password.service';
 
 const profile = { journey: 'user profile' };
 
-/** Replaces a forgotten password with the code that was sent to the user's phone. */
+/**
+ * Page for setting a new password after the old one was forgotten. The user also types the one-time code that was sent
+ * to their phone.
+ */
 @Component({
   selector: 'kelda-phone-reset-password',
   imports: [AuthPageComponent, PasswordComponent, ReactiveFormsModule, TranslatePipe, TypedAsDirective],

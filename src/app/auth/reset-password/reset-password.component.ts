@@ -18,7 +18,8 @@ import { AuthPageComponent } from '../auth-page/auth-page.component';
 import { ForgottenPasswordService } from '../forgotten-password.service';
 
 /**
- * Requests the mail with which the user replaces a forgotten password. Users with a phone number get a code instead.
+ * Requests the mail with which the user replaces a forgotten password. Users with a phone number get a one-time code
+ * instead.
  */
 @Component({
   selector: 'kelda-reset-password',

@@ -20,11 +20,14 @@ export class UserName {
 
   readonly control = new FormControl('', { nonNullable: true });
   readonly rules = signal<FieldValidations | null | undefined>(undefined);
-  /** Validators that the page adds to the usual ones. */
+  /** Additional validators for the user name, set by pages that accept fewer user names than others. */
   readonly checks = signal<readonly ValidatorFn[]>([]);
 
   readonly isValid = toSignal(this.control.events.pipe(map(() => this.control.valid)), { initialValue: false });
-  /** Error message, as a text or a translation key. It appears once the user has typed and left the field. */
+  /**
+   * Error message for an invalid user name, as a text or a translation key. It appears once the user has typed and left
+   * the field.
+   */
   readonly problem = toSignal(this.control.events.pipe(map(() => this.findProblem())));
 
   constructor() {

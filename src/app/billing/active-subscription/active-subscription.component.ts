@@ -95,8 +95,8 @@ export class ActiveSubscriptionComponent {
     } catch (failure) {
       problem = failure;
     }
-    // Load the subscriptions even after a refusal, because the customer may have cancelled this one in another browser
-    // tab.
+    // Load the subscriptions even if the back end has refused to cancel this one, because the customer may have
+    // cancelled it in another browser tab.
     const list = await this.subscriptions.load();
     // If the back end hasn't answered the cancellation, the loaded subscriptions tell whether this one has ended.
     const id = getFormattedValue(subscription, 'offerId');

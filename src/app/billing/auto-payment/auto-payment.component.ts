@@ -150,7 +150,8 @@ export class AutoPaymentComponent {
     } catch (failure) {
       problem = failure;
     }
-    // Load the automatic payment even after a refusal, because the customer may have changed it in another browser tab.
+    // Load the automatic payment even if the back end has refused to end it, because the customer may have changed it
+    // in another browser tab.
     const now = await this.enrollment.load();
     // If the back end hasn't answered the request to end the automatic payment, the loaded data tell whether it has
     // ended.

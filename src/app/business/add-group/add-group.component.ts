@@ -76,7 +76,7 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
     phone: text(Validators.minLength(6), Validators.maxLength(11), Validators.pattern(/^\d+$/)),
   });
 
-  /** Clears the form each time the page is entered, so that no data of the last invitation remain. */
+  /** Clears the form each time the page is entered, so that no data of the last invited user remain. */
   ionViewWillEnter(): void {
     const received = this.navigator.received(addGroupHandOver);
     if (!received) return;
@@ -142,8 +142,8 @@ export class AddGroupComponent implements ViewWillEnter, ViewWillLeave {
   };
 
   /**
-   * Creates the account's organization before the first invitation. The organization remains even if the invitation
-   * then fails.
+   * Creates the account's organization, which consists of the users who share the account, before the first user is
+   * invited to it. The organization remains even if the invitation then fails.
    */
   private async hasOrganization(): Promise<true | undefined> {
     const account = this.selectedAccount();

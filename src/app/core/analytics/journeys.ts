@@ -12,7 +12,10 @@ export const AUTOMATIC_PAYMENT_JOURNEY = { journey: 'Automatic Payment' };
 
 const RECURRENT_PURCHASES = 'recurrent purchases';
 
-/** Returns the property "journey" for analytics events about the current purchase or payment. */
+/**
+ * Returns the kind of the current purchase or payment, such as "bill payment", for the property "journey" of analytics
+ * events.
+ */
 export function purchasesJourney(purchase: PurchaseStateService, recurring = false): string {
   if (purchase.isJourneyThirdPurchases()) return 'third_purchases';
   if (recurring) return RECURRENT_PURCHASES;
@@ -21,8 +24,8 @@ export function purchasesJourney(purchase: PurchaseStateService, recurring = fal
 }
 
 /**
- * Returns the property "journey" for analytics events about an order. A remote component that sells a package can set
- * it.
+ * Returns the kind of purchase or payment, such as "bill payment", for the property "journey" of analytics events about
+ * an order. A remote component that sells a package can set another value.
  */
 export function orderJourney(purchase: PurchaseStateService): string {
   return purchase.wcPackagePurchaseJourney() || purchasesJourney(purchase);

@@ -43,7 +43,10 @@ export const secretRules: readonly { regex: RegExp; replacement: string }[] = [
   { regex: cardNumbers, replacement: hidden },
 ];
 
-/** Returns a failed call for analytics: the answer of the back end, without its headers and without secrets. */
+/**
+ * Returns what analytics may receive about a failed request: the back end's answer, without its headers and without
+ * secrets.
+ */
 export function reportableFailure(failure: unknown): unknown {
   if (typeof failure !== 'object' || failure === null) return hideSecrets(failure, '');
   const { status, statusCode, statusText, url, message, error } = failure as Record<string, unknown>;

@@ -118,12 +118,15 @@ export class SurveyService {
     this.set('screen_name', name);
   }
 
-  /** Removes the screen's name from the survey data. Called when the open page isn't a tab. */
+  /** Removes the screen's name from the data for the surveys. Called when the open page isn't a tab. */
   removeScreenName(): void {
     delete this.record().screen_name;
   }
 
-  /** Handles a remote web component's request for a survey: updates the survey data, and then reports a page view. */
+  /**
+   * Handles a remote component's request for a survey: updates the user and account data for the surveys, and then
+   * reports a page view to the survey service.
+   */
   sendMedallia(event: { detail?: { eventType?: string } }): void {
     if (event.detail?.eventType !== 'wcSendMedallia') return;
     this.setMedaliaFormData();

@@ -22,8 +22,8 @@ import { SegmentService } from './segment.service';
 import type { IdentifyRecord, PageRecord, Properties, TrackRecord } from './track-records';
 
 /**
- * Selects the data that an event contains besides its own properties: those of the selected account or another one, the
- * plan ids of all accounts, only the user's role in a business, or none.
+ * Selects the data that an analytics event contains besides its own properties: those of the selected account or
+ * another one, the plan ids of all accounts, only the user's role in a business, or none.
  */
 export type EventSubject = 'account' | UserAccount | 'allAccounts' | 'user' | 'nobody';
 
@@ -42,14 +42,20 @@ export class TrackingService {
 
   private readonly isListOwed = inject(SessionState).value(false);
 
-  /** Sends an event. `about` selects further properties, which replace those in `own` with the same name. */
+  /**
+   * Sends an analytics event with the properties in `own` and those of the account or user that `about` selects. If
+   * both contain the same property, the one of the account or user is sent.
+   */
   segmentTrack(event: string, own: Properties = {}, about: EventSubject = 'account'): void {
     const planId = about === 'allAccounts' ? this.allPlanIds() : this.planId();
     const properties = { ...this.commonProperties(), ...own, ...this.subjectProperties(about), ...planId };
     this.segment.setTracking({ event, properties });
   }
 
-  /** Sends an event with the `businessProperties` of the selected account, but without its `accountProperties`. */
+  /**
+   * Sends an analytics event with the `businessProperties` of the selected account, but without its
+   * `accountProperties`.
+   */
   segmentTrackWithAccountDetails(event: string, own: Properties): void {
     const { screen_path, ...common } = this.commonProperties();
     const properties = {
@@ -63,8 +69,8 @@ export class TrackingService {
   }
 
   /**
-   * Sends an event of a purchase or payment, with the properties in `first` and `second`. Empty texts are left out.
-   * Other falsy values, such as 0, are left out of `second` only.
+   * Sends an analytics event about a purchase or payment, with the properties in `first` and `second`. Empty texts are
+   * left out. Other falsy values, such as 0, are left out of `second` only.
    */
   callSegmentWithCommonProp(event: string, first: Properties, second: Properties = {}, isTopUpCard = false): void {
     const account = this.data.selectedAccount();

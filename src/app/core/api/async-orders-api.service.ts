@@ -48,10 +48,10 @@ export class AsyncOrdersApiService {
     });
   }
 
-  /** Sends the payer's data to a bank, which then opens its page or sends a code. No money moves yet. */
+  /** Sends the payer's data to a bank, which then opens its page or sends a one-time code. No money moves yet. */
   sendPayer(payment: OrderedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
-    // If the bank's page opens next, the answer must contain its address. If the bank sends a code, the answer may be
-    // empty.
+    // If the bank's page opens next, the answer must contain its address. If the bank sends a one-time code, the answer
+    // may be empty.
     const mayBeEmpty = factsOfMethod(body.paymentMethod).place === 'code';
     return this.update(payment, orderId, body, { mayBeEmpty, timeout: ORDER_TIME_LIMIT });
   }

@@ -41,8 +41,9 @@ export function withoutEmptyParts<T>(answer: T): T {
 const originalValues = new WeakMap<object, Record<string, unknown>>();
 
 /**
- * Returns the record with the types that the back end sent. Use it to send a field back, because a back end may accept
- * only the type that it sent. A copy that the customer has changed is returned as it is.
+ * Returns a copy of a record from a back end's answer, in which each field has the type that the back end sent. Use it
+ * to send a field back, because a back end may accept only this type. If the app has created the record itself, the
+ * fields keep their types.
  */
 export function originalRecord<T extends object | null | undefined>(record: T): T {
   return record && { ...record, ...originalValues.get(record) };

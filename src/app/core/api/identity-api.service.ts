@@ -156,7 +156,7 @@ export class IdentityApiService {
 
   // Requests that register users and change passwords
 
-  /** Requests the code that a user needs to replace a forgotten password. */
+  /** Requests the one-time code that a user needs to replace a forgotten password. */
   forgotPassword(username: string): Promise<IdentityResponse | undefined> {
     const body = { username, country: this.settings.countryCode, ...this.idp };
     return this.post('/auth/forgot-password', body, {
@@ -178,7 +178,9 @@ export class IdentityApiService {
     );
   }
 
-  /** Replaces a forgotten password with a new one. The user proves who they are by the code that they received. */
+  /**
+   * Replaces a forgotten password with a new one. The user proves who they are by the one-time code that they received.
+   */
   resetPassword(user: {
     username: string;
     confirmationCode: string;

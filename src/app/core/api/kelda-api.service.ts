@@ -121,7 +121,10 @@ export class KeldaApiService {
     return this.http.get(url, { responseType: 'blob' });
   }
 
-  /** Reports a failed call to analytics. Callers use it for requests that they send with `report: false`. */
+  /**
+   * Sends an analytics event about a failed request. Call it only for requests with `report: false`, because the
+   * failures of all others are reported automatically.
+   */
   getSegmentObject(failure: unknown, errorEvent = '', endpointLabel = ''): void {
     if (!failure) return;
     const { url, status, statusCode, statusText, message, error } = failure as FailureRecord;

@@ -40,7 +40,6 @@ export interface DataEvents extends Record<CardLinkEvent, CardLink> {
   SHOW_AUTH0_LOGIN_ERROR: string;
   SHOW_AUTH0_RETRY_POPUP: string;
 
-  // Events about widgets
   /** Sent when the user has changed the consent to the network measurement on another page. */
   UPDATE_NETWORK_CARD: boolean;
 

@@ -50,7 +50,7 @@ export function moneyText(amount: number | string, money: Money, currency = mone
   return `${sign}\u00a0${marked}`;
 }
 
-// Functions for amounts that back ends send
+// Functions that read amounts in answers of back ends
 
 /** Amount that a back end sent, with the form that requests need and the text that customers see. */
 export interface Sum {
@@ -91,7 +91,8 @@ export function sumIn(field: unknown, money: Money, currency = money.currency): 
   const named = listed?.currencyId || currencyIn(written, money) || currency;
   return {
     value,
-    // Use the number if the back end sent a formatted amount such as "Bs. 25.50", which requests must not contain.
+    // Replace a formatted text such as "Bs. 25.50" with the number in it, because requests must not contain such a
+    // text.
     amount: listed?.amount && Number(listed.amount) === value ? listed.amount : value,
     currency: named,
     text: written ?? moneyText(value, money, named),
@@ -133,7 +134,7 @@ function currencyIn(text: string | undefined, money: Money): string | undefined 
 const isRecord = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-// Functions for amounts that customers type
+// Functions that read amounts typed by customers
 
 /**
  * Returns the part of a typed or pasted text that an amount field keeps: digits, points and commas, but no currency.

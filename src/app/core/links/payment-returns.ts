@@ -78,7 +78,7 @@ export function paymentReturnOf(
 ): PaymentReturn | undefined {
   if (!isPaymentReturn(path)) return undefined;
   const [, firstWord, accountType, kind, , ...rest] = path.split('/');
-  // Some payment pages append their parameters to the path with "&", without a "?".
+  // In some return links, the parameters follow the path after "&" instead of "?".
   const [order, ...more] = rest.join('/').split('&');
   const parameters = { ...linkQueryOf(`?${more.join('&')}`), ...query };
   const word = parameters['lapPaymentMethodType'] || (ReturnMethodCodes.has(firstWord) ? firstWord : undefined);

@@ -234,8 +234,8 @@ export function hasConsent(configuration: MeasurementConfiguration): boolean {
 }
 
 /**
- * Returns the user's stored consent to the network measurement. Undefined if the configuration doesn't contain it,
- * which doesn't count as a refusal.
+ * Reads from the back end's answer whether the user has consented to the network measurement. Undefined if the answer
+ * doesn't say, which doesn't count as a refusal.
  */
 function storedConsentIn({ config }: MeasurementConfiguration): boolean | undefined {
   const value = config?.form?.terms?.value;

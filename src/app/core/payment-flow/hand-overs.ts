@@ -118,7 +118,7 @@ export interface ScratchCardVerification {
   readonly payment: Omit<TopUp, 'enteredAmount'>;
   readonly barCodeInput: string;
 }
-/** Transfer of balance to another line, which the customer confirms with a code. */
+/** Transfer of balance to another line, which the customer confirms with a one-time code. */
 export interface TransferVerification extends Omit<Step, 'payment'> {
   readonly by: 'transfer';
   readonly payment: BalanceTransfer;
@@ -275,8 +275,8 @@ export type OtherNumberRequest =
       /** Page to which the user returns after typing the number of the line that gets the purchase. */
       readonly previousRoute: string;
       /**
-       * Receives the number of the line that gets the purchase, once the back end has accepted it. `notice` is the
-       * back end's message for the user.
+       * Receives the typed number, once the back end has confirmed that the line with this number can get the purchase.
+       * `notice` is the back end's message for the user.
        */
       readonly onAccepted: (number: string, notice?: string) => void;
     }

@@ -19,8 +19,8 @@ export interface CustomerAccountOption {
   customerAccountId?: string | null;
   customerAccountIdAlias?: string | null;
   /**
-   * Organization of the users who share the account. If it is null (not undefined), the app creates one before it sends
-   * the first invitation.
+   * Organization of the users who share the account. If it is null (not undefined), the app creates one before it
+   * invites the first user.
    */
   organization?: unknown;
   users?: ListOf<OrganizationUser>;

@@ -12,8 +12,8 @@ import { SessionWriter } from './session-writer.service';
 import { SignInRecordService } from './sign-in-record.service';
 
 /**
- * Opens the session of a user who signs in by their line: the network has recognised the line, or a code was sent to
- * it.
+ * Opens the session of a user who signs in by their line: the network has recognised the line, or a one-time code was
+ * sent to it.
  */
 @Injectable({ providedIn: 'root' })
 export class LineSessionService {

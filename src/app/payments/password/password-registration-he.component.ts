@@ -74,8 +74,8 @@ export class PasswordRegistrationHeComponent {
 
   /**
    * Sets the new password. Returns true if the surrounding page may go on, because the password is set or none was
-   * needed. Returns false if the user doesn't enter the code that confirms the password, or if the back end refuses the
-   * password; this component then shows why.
+   * needed. Returns false if the user doesn't enter the one-time code that confirms the password, or if the back end
+   * refuses the password; this component then shows why.
    */
   async register(fullName = ''): Promise<boolean> {
     const { value: password, valid } = this.password();

@@ -102,7 +102,8 @@ export class ManageCardComponent {
     } catch (failure) {
       problem = failure;
     }
-    // Reload the list even after a refusal, because the user may have deleted the card in another browser tab.
+    // Reload the list even if the back end has refused to delete the card, because the user may have deleted it in
+    // another browser tab.
     const list = await this.reload();
     // If the answer to the deletion was lost, the reloaded list shows whether the card still exists.
     const isListed = !list || listOf(list.data?.tokenizedCards).some((left) => left.tokenizedCardId?.value === id);

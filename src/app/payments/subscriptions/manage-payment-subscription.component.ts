@@ -130,8 +130,8 @@ export class ManagePaymentSubscriptionComponent {
       if (answer) this.tell(answer.config?.message || DELETED, 'success');
     } catch (failure) {
       this.newSubscription.track('Delete Payment Subscription Failed');
-      // Reload the list even after a refusal, because the user may have removed the card or paying account in another
-      // browser tab.
+      // Reload the list even if the back end has refused to remove the card or paying account, because the user may
+      // have removed it in another browser tab.
       const list = await this.reload();
       // If the answer to the removal was lost, the reloaded list shows whether the card or paying account is still
       // stored.

@@ -58,8 +58,8 @@ export class OneTimeCodeService {
   }
 
   /**
-   * Sends a code for a payment with the operator's wallet. The code goes to the paying wallet account if the customer
-   * has named one, otherwise to the line.
+   * Sends a one-time code for a payment with the operator's wallet. The code goes to the paying wallet account if the
+   * customer has named one, otherwise to the line.
    */
   sendWalletCode(verification: OrderVerification, again = false): Promise<CodeTemplate | undefined> {
     const { payment, method, order, payerAccount } = verification;
@@ -77,7 +77,7 @@ export class OneTimeCodeService {
     return { templateId: originalRecord(details.config)?.otpTemplateId, params };
   }
 
-  /** Requests a code. Rejects if none was sent, so that the page doesn't ask the customer for it. */
+  /** Requests a one-time code. Rejects if none was sent, so that the page doesn't ask the customer for it. */
   private async request(account: string, body: object, again: boolean): Promise<CodeTemplate | undefined> {
     const base = this.api.serverOf('payments');
     const url = base + address`/api/v2.0/mobile/otp/subscribers/${account}/code?_format=json`;

@@ -2,7 +2,7 @@ import { HandOver } from '@core/ui/navigator.service';
 import type { CodeDestination } from '../profile-changes.service';
 import type { ContactKind } from './contact-rules';
 
-/** Contact of the user that the next page verifies by a code. */
+/** Contact of the user that the next page verifies by a one-time code. */
 export const contactVerificationHandOver = new HandOver<{
   kind: ContactKind;
   /** Phone number or e-mail address, as it was sent to the back end. A phone number has no dialling prefix. */

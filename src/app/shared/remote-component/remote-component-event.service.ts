@@ -33,8 +33,8 @@ type Handler = (event: ElementEvent, component: RemoteComponent, emit: Emit) => 
 type Handlers = Readonly<Record<string, Handler | undefined>>;
 
 /**
- * Converts a value that a remote component has sent to text. Line numbers, document numbers and ids sometimes come as
- * numbers.
+ * Converts a value that a remote component has sent to text. Phone numbers, numbers of identity documents and ids
+ * sometimes come as numbers.
  */
 const textOf = (value: unknown): string => (['string', 'number'].includes(typeof value) ? String(value) : '');
 const recordOf = (value: unknown): Record<string, unknown> =>

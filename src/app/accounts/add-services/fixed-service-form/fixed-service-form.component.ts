@@ -58,8 +58,8 @@ export class FixedServiceFormComponent {
   );
 
   /**
-   * Form controls of the shown fields. If the user chooses another service or document type, new and empty controls
-   * replace them.
+   * Form controls of the shown fields. If the user chooses another service or type of identity document, new and empty
+   * controls replace them.
    */
   private readonly controls = computed(() => homeControlsOf(this.homeForm(), this.shownFields()));
   private readonly change = toSignal(toObservable(this.controls).pipe(switchMap(({ events }) => events)));

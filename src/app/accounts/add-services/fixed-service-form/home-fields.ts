@@ -6,7 +6,7 @@ import type { TextFormat } from '@shared/forms/typed-as.directive';
 import { dateValidator, formatDate, pastDateValidator } from './typed-date';
 
 interface FieldRow {
-  /** Id of the HTML element. Tools outside the app, such as analytics, rely on it. */
+  /** Id of the input element. Tools outside the app, such as analytics, rely on it. */
   id: string;
   /** Label of the field if the back end sends none. */
   label: string;
@@ -43,8 +43,8 @@ export function initialValueOf(field: LinkField | null | undefined): string | un
 }
 
 /**
- * Tells whether the form has any field to fill in. Checks all services and document types that the user can choose,
- * because the form may have fields only for some of them.
+ * Tells whether the form has any field to fill in. Checks all services and types of identity documents that the user
+ * can choose, because the form may have fields only for some of them.
  */
 export function hasFields(form: HomeForm | null | undefined): boolean {
   if (!form) return false;
@@ -59,9 +59,9 @@ export function hasFields(form: HomeForm | null | undefined): boolean {
 }
 
 /**
- * Returns the names of the fields that the form shows. The back end lists them for each service and each document type
- * that the user can choose. A form without services also shows the country and the document type if their `show` is
- * true.
+ * Returns the names of the fields that the form shows. The back end lists them for each service and each type of
+ * identity document that the user can choose. A form without services also shows the country and the type of document
+ * if their `show` is true.
  */
 export function askedFields(form: HomeForm, service: string | undefined, idType: string | undefined): Set<string> {
   const hasServices = form.service?.show === true;

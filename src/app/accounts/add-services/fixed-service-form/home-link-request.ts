@@ -20,7 +20,8 @@ export function homeLinkRequest(account: TypedHomeAccount, appCountry: CountryCo
   }
   const owner = {
     documentType: idType.toLowerCase(),
-    // The app for Panama sends document numbers with their dashes. The apps for other countries remove the dashes.
+    // The app for Panama sends the numbers of identity documents with their dashes. The apps for other countries remove
+    // the dashes.
     documentNumber: appCountry === 'PA' ? documentNumber : documentNumber.replaceAll('-', ''),
     documentAppCountry: place,
     issuingCountry: place,

@@ -19,7 +19,9 @@ import { FormFieldComponent } from '@shared/forms/form-field.component';
 import { OnePress } from '@shared/forms/one-press';
 import type { AddServiceErrorEvent } from '../add-service-error-event';
 
-/** Form that asks for a mobile line and sends a code to it. The next page checks the code and links the line. */
+/**
+ * Form that asks for a mobile line and sends a one-time code to it. The next page checks the code and links the line.
+ */
 @Component({
   selector: 'kelda-mobile-service-form',
   imports: [FormFieldComponent, IonButton],

@@ -26,7 +26,7 @@ import { OverlaysService } from '@core/ui/overlays.service';
 export class SelectDropdownComponent {
   private readonly overlays = inject(OverlaysService);
 
-  /** Id of the HTML element. Tools outside the app, such as analytics, rely on it. */
+  /** Id of the element that contains the label and the button. Tools outside the app, such as analytics, rely on it. */
   readonly identity = input.required<string>();
   readonly labelValue = input<string | null>();
   readonly data = input<ListOf<LinkOption>>();

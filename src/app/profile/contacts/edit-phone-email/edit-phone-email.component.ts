@@ -24,7 +24,7 @@ const words = {
   },
 } as const satisfies Record<ProfileFlow, object>;
 
-/** Page that adds a phone or e-mail address. The next page verifies by a code that it belongs to the user. */
+/** Page that adds a phone or e-mail address. The next page verifies by a one-time code that it belongs to the user. */
 @Component({
   selector: 'kelda-edit-phone-email',
   imports: [PageFrameComponent, ShortFormComponent, TranslatePipe],

@@ -34,8 +34,8 @@ const words = {
 };
 
 /**
- * Verifies a phone or e-mail address by the code that was sent to it. If it becomes the contact for signing in, the
- * user must also type a second code, which is sent to a contact that was verified earlier.
+ * Verifies a phone or e-mail address by the one-time code that was sent to it. If it becomes the contact for signing
+ * in, the user must also type a second code, which is sent to a contact that was verified earlier.
  */
 @Component({
   selector: 'kelda-verify-phone-email',
