@@ -6,8 +6,9 @@ import { basename, join, resolve } from 'node:path';
 import { rollup } from 'rollup';
 import { patchServiceWorker, replacePhrase } from './patches';
 
+/** JavaScript file of the finished build, as the bundler's `stats.json` describes it. */
 interface Script {
-  /** Source file from which the script was built. Undefined if no other file imports it lazily. */
+  /** Source file at which the bundler began this file: the app's first one, or one that is imported lazily. */
   entryPoint?: string;
   inputs: Record<string, unknown>;
   imports: { path: string; kind: string }[];

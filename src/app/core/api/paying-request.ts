@@ -63,8 +63,8 @@ export function payingRequest<T>(
         isKnown = thrown instanceof Unpaid;
         throw thrown;
       }),
-      // If the outcome is unknown, call `endWatch` from a timer. While a page closes, some browsers make its open
-      // requests fail, but run no more timers: the payment then stays pending until the next start of the app.
+      // If the outcome is unknown, call `endWatch` from a timer, because the request may only have failed because the
+      // browser is closing the app. Timers no longer run then, so the payment stays pending until the next start.
       finalize(() => endWatches([isKnown ? endWatch : (end) => setTimeout(() => endWatch(end))])),
     );
   });

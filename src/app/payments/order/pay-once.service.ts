@@ -23,7 +23,7 @@ export class PayOnceService {
     return this.sent.has(firstOf(payment));
   }
 
-  /** Marks a payment as sent if the customer makes it outside the app, for example on a bank's page. */
+  /** Records that a bank's page or another app has opened for a payment, because the customer may have paid there. */
   markSent(payment: object): void {
     this.sent.add(firstOf(payment));
     this.refreshWidgets();

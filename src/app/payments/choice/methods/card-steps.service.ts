@@ -54,8 +54,8 @@ export class CardSteps implements MethodSteps {
     if (place === 'window' && ordered.payment.paymentFlowName !== 'autopayment' && form && !isProcessorBlocked) {
       const paid = { payment: ordered.payment, method };
       const work = () => this.payAtProcessor(paid, order.id, form);
-      // The processor's window opens directly after this page, so the customer has to confirm a changed amount before
-      // that.
+      // The processor's window opens directly after the choice of the method. If the order has changed the amount, the
+      // customer has to confirm it first.
       return { paid, work, newAmountNotice: ordered.payment === payment ? undefined : changeOf(ordered.payment) };
     }
     return {
