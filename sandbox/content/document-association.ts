@@ -4,7 +4,7 @@ import { factsOf } from '../countries';
 import { refuse } from '../http/endpoints';
 
 const associationPath = '/backend/components/association';
-/** Number of the identity document that also links a home account (`World.unlinkedHome`) when a user adds it. */
+/** Number of an identity document. Users who add this document also get a home account (`World.unlinkedHome`). */
 const HOLDER = '8123456';
 
 /** Declares the endpoint that receives identity documents from the remote component. The app itself doesn't call it. */

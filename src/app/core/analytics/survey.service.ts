@@ -39,8 +39,8 @@ declare global {
 }
 
 /**
- * Provides the satisfaction surveys with data about the user: in a record on the page and, in device builds, in the
- * survey plugin.
+ * Provides the satisfaction surveys with data about the user: in a global variable of the page and, in device builds,
+ * in the survey plugin.
  */
 @Injectable({ providedIn: 'root' })
 @NeverFails

@@ -50,7 +50,8 @@ export class ConsumptionApiService {
    */
   preloadBalance(): void {
     const answer = answerOf(this.getCoreBlanceForUnaraCountry());
-    // Ignore a failure here, because the balance widget receives the same promise and shows the failure.
+    // Don't handle a failed request for the balance here: the balance widget receives the same promise and shows the
+    // error.
     answer.catch(() => undefined);
     this.preloadedBalance.set({ line: this.accounts.selectedAccountNumber(), at: Date.now(), answer });
   }

@@ -181,7 +181,8 @@ export class NetworkConsentService {
   private refuse(): void {
     this.callSegmentTrackQualityMeasureLocationClicked('No');
     locationPermissionCancelledTiming.set(new Date());
-    // Store the user's id. Otherwise the app would treat the user as new on this device, and soon ask again.
+    // Store the user's id. Otherwise the app would treat the user as new on this device, and soon ask again for access
+    // to the location.
     previousUserUUID.set(userUUID.get());
   }
 

@@ -75,8 +75,8 @@ function isDueAmountPayable(
   payment: Extract<Payment | FollowedPayment, { paymentFlowName: 'factura' }>,
   money: Money,
 ): boolean {
-  // After the return from an outside page, the bill's details are missing. Don't use `dueAmount` then, because it may
-  // be the whole debt.
+  // When the customer returns from a bank's page, the bill's details are missing. The answer's `dueAmount` may then be
+  // the whole debt instead of the amount to pay, so don't use it.
   if ('subject' in payment && payment.subject?.cost) return false;
   const { isPartialPayment, purchaseOrderDetail, enteredAmount } = payment;
   return !isPartialPayment || sumIn(purchaseOrderDetail?.dueAmount, money)?.value === Number(enteredAmount);

@@ -29,7 +29,7 @@ export const profileHandOver = new HandOver<{
 
 export const signUpHandOver = new HandOver<{
   email?: string;
-  /** Set to "phoneOTP" if a user who is signed in without a password opens the sign-up page to create one. */
+  /** "phoneOTP" if a signed-in user creates a password on the sign-up page. Undefined if a new user signs up. */
   pageType?: 'phoneOTP';
 }>();
 

@@ -120,8 +120,8 @@ export class WidgetSlotComponent implements OnInit {
       this.type.set(await loadCode(this.widget().load, this.network));
       this.part.loaded();
     } catch (failure) {
-      // Don't pass a failure to the error handler after an automatic retry: it may reload the page, which would
-      // interrupt the user.
+      // If the widget's code can't be loaded in an automatic retry, don't tell the error handler: it may reload the
+      // page, which would interrupt the user.
       if (this.part.failed(failure) === 'answer' && isAsked) this.errors.handleError(failure);
     }
   }
