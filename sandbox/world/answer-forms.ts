@@ -12,7 +12,7 @@ interface Paid {
   method: PaymentMethodCode;
 }
 
-/** Data of the simulated back ends that an `AnswerForm` can read and change. */
+/** Data of the simulated back ends that the functions below can read and change when they rewrite an answer. */
 interface State {
   country: CountryCode;
   customers: readonly Customer[];

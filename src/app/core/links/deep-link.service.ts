@@ -94,8 +94,9 @@ export class DeepLinkService {
   }
 
   /**
-   * Receives the address of a deep link, and returns the page to open first. Returns undefined if the address is no
-   * deep link, or if its page is open already.
+   * Receives the address of a deep link, and returns the page to open now. Usually that is the sign-in or the list of
+   * accounts, because the link's own page can only open once the accounts are loaded. Returns undefined if the address
+   * is no deep link, or if its page is open already.
    */
   receive(address: string, isSignedIn: boolean): string | undefined {
     const path = decodedPath(address);

@@ -8,8 +8,8 @@ export interface UserAccount {
   msisdn?: string | null;
   billingAccountId?: string | null;
   /**
-   * Kind of the account's plan, such as "prepago" or "hibrido" (see plan-types). "temp" marks an account that is
-   * addressed by the user's id.
+   * Kind of the account's plan, such as "prepago" or "hibrido" (see plan-types). "temp" marks a temporary
+   * account: requests about it contain the user's id instead of the account's number.
    */
   billingType?: string | null;
   planType?: string | null;

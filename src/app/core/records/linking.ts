@@ -6,7 +6,7 @@ export interface AddServiceTemplate {
     title?: BackendValue<string> | null;
     description?: BackendValue<string> | null;
     actions?: { mobile?: LinkChoice | null; home?: LinkChoice | null; continue?: BackendAction | null } | null;
-    /** Forms for linking a line or a home account. The app uses only the first entry of the list. */
+    /** Each entry has a form for linking a line and one for a home account. The app uses only the first entry. */
     forms?: ListOf<{ mobileForm?: LineForm | null; homeForm?: HomeForm | null }>;
     errors?: { generic?: { description?: string | null } | null } | null;
     confirmation?: LinkConfirmation | null;

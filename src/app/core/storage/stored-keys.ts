@@ -159,8 +159,8 @@ export const paymentTypeForDeeplink = storedText<PaymentMethodCode>('payment_typ
  */
 export const previousSubscriptionWompiAccounts = storedText('previousSubscriptionWompiAccounts');
 /**
- * Texts and buttons of the page that waits for the customer's confirmation. They are stored while the page of the
- * payment processor Wompi replaces the app in the browser.
+ * Texts and buttons of the progress page. They are stored while the page of the payment processor Wompi replaces the app
+ * in the browser, so that the progress page can show them after the return.
  */
 export const asyncWompiApiData = storedRecord<PendingActions>('asyncWompiApiData');
 /**
