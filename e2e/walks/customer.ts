@@ -78,7 +78,7 @@ interface Press {
   charged: number;
 }
 
-/** Outcome that the app has shown, with its text and the number of charges until then. */
+/** Outcome of a payment that the app has shown, with its text and the number of charges since the walk began. */
 interface ShownOutcome {
   outcome: Outcome;
   text: string;

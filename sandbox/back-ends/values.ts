@@ -3,7 +3,7 @@ import type { CountryCode } from '@core/names/countries';
 import { moneyText } from '../countries';
 import type { Offer } from '../world/catalogue';
 
-// These functions create fields of a back end's answer, in the form in which the app shows them.
+// These functions create fields of a back end's answer. Each field contains its value and the text that the app shows.
 
 export const shown = (text: string, label?: string): BackendValue<string> => ({
   ...(label !== undefined && { label }),

@@ -12,8 +12,8 @@ export function answerOnce(): MiddlewareHandler {
     const answered =
       answers.get(key) ??
       next().then(() => {
-        // Don't keep an answer that refuses an expired token, because the app then repeats the request with a new token
-        // and the same key.
+        // Don't keep an answer that refuses an expired token. The app then repeats the request with a new token, and
+        // with the same key, by which this function recognises repeated requests.
         if (context.res.status === 401) answers.delete(key);
         return context.res;
       });

@@ -168,7 +168,7 @@ export const answerForms = {
       for (const { bill } of customers.flatMap(({ lines }) => lines)) growBill(bill, price(country, 0.5));
     },
   },
-  /** Simulates outdated prices in the list of offers: half of the prices that customers are charged. */
+  /** Simulates outdated prices in the list of offers: each is half as high as the price that customers are charged. */
   'price that changes': {
     appliesTo: (payment) => !ofBills(payment),
     requests: /\/availableoffers$/,

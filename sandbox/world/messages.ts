@@ -36,7 +36,7 @@ export class Messages {
     this.send({ to, text: `Tu código de Kelda es ${CODE}`, code: CODE });
   }
 
-  /** Checks a one-time code. Each code is valid once, and only for the purpose and the address it was sent for. */
+  /** Checks a one-time code. Each code is valid once, for one purpose and one phone number or e-mail address (`to`). */
   useCode(purpose: Purpose, to: string, code: unknown): boolean {
     return code === CODE && this.codes.delete(`${purpose}: ${to}`);
   }

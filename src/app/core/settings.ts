@@ -133,7 +133,7 @@ export interface Settings {
    * so the origins must be as trustworthy as the app itself. If the list is empty, no such script is loaded.
    */
   webComponentScriptOrigins: readonly string[];
-  /** Script with the components for premium services. */
+  /** Script with the remote components in which the operator presents its premium services. */
   premiumWebComponentScriptUrl: string;
   /**
    * Script with the remote component that links an identity document to the user. If it is empty, a sign-up ends on the

@@ -95,8 +95,8 @@ export class ActiveSubscriptionComponent {
     } catch (failure) {
       problem = failure;
     }
-    // Load the subscriptions even if the back end has refused to cancel this one, because the customer may have
-    // cancelled it in another browser tab.
+    // Load the line's subscribed offers even if the back end has refused to cancel this one, because the customer may
+    // have cancelled it in another browser tab.
     const list = await this.subscriptions.load();
     // If the back end hasn't answered the cancellation, the loaded subscriptions tell whether this one has ended.
     const id = getFormattedValue(subscription, 'offerId');

@@ -43,7 +43,7 @@ export class CampaignService {
     this.lastActive = Date.now();
   }
 
-  /** Removes the campaign if the user returns after more than 30 minutes. */
+  /** Forgets the advertising campaign that led the user to the app if they were away for more than 30 minutes. */
   checkUTMParamsSession(): void {
     const now = Date.now();
     const minutes = Math.trunc((now - (this.lastActive ?? now)) / 60_000);

@@ -32,7 +32,10 @@ export function refusalSegment(failure: unknown): Properties {
   return { error_id: id, error_message: message, error_type: type };
 }
 
-/** Returns the event type for a widget without data. `noData` is the reason that the back end gives. */
+/**
+ * Returns the property `event_type` of analytics events about a widget without data. `noData` is the back end's reason
+ * for the missing data.
+ */
 export function getEventTypeValue(noData: string | null | undefined): 'Unauthorised User' | 'No Data' | '' {
   if (noData === 'no_access') return 'Unauthorised User';
   return noData === 'empty' || noData === 'hide' ? 'No Data' : '';

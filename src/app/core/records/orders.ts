@@ -283,7 +283,7 @@ export interface AsyncOrderUpdate {
   amount?: number | string;
   isPartialPayment?: boolean;
   offerId?: string | number;
-  /** Values that the customer has entered for a new account at Bancolombia. */
+  /** Fields of the form in which the customer enters their account at Bancolombia, if it isn't stored yet. */
   [field: string]: unknown;
 }
 

@@ -13,7 +13,7 @@ import { TokensService } from './tokens.service';
 export interface RenewalMethod {
   issuer: 'identity' | 'auth0';
   attempts: number;
-  /** Whether the user can try again after the back end has refused to renew the session. */
+  /** True if a message with a retry button appears when the back end refuses to renew the session. */
   offersRetry: boolean;
   /** Requests new tokens. Rejects if the request is refused or gets no answer. */
   renew(): Promise<SessionTokens | undefined>;

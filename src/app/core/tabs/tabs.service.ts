@@ -133,7 +133,7 @@ export class TabsService {
     return index < 0 ? '' : `/${this.getTabRoute(index)}`;
   }
 
-  /** Tells whether an address opens a tab of the account, or a page below one. */
+  /** Returns true if an address opens a tab of the account or a page below a tab. */
   isTabPathExists(path: string): boolean {
     const words = decodedPath(path).split('/');
     return this.currentTab().some((tab) => words.includes(tab.pageType));

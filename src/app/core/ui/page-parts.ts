@@ -52,7 +52,8 @@ export class PageParts {
   private readonly network = inject(NetworkInfo);
   private readonly parts = signal<readonly RegisteredPart[]>([]);
   /**
-   * Action that last failed to open something because of a lost connection. It runs again when the connection is back.
+   * Function that last failed to open a page or dialog because of a lost connection. It runs again when the connection
+   * is back.
    */
   private readonly opening = inject(SessionState).value<readonly RegisteredPart[]>([]);
   readonly isOpening = computed(() => this.opening().length > 0);

@@ -23,8 +23,8 @@ export class PageVisitService {
   }
 
   /**
-   * Signal that aborts when the user leaves the open page. Code that has to wait before it asks a question reads this
-   * signal before it waits.
+   * Signal that aborts when the user leaves the open page. Code that waits before it opens a dialog reads this signal
+   * before it waits, so that the dialog doesn't open on another page.
    */
   get leaveSignal(): AbortSignal {
     this.followRouter();

@@ -1,7 +1,7 @@
 import type { FavoriteForm, FavoritePlan } from '@core/records/offers';
 import { HandOver } from '@core/ui/navigator.service';
 
-/** Free slot in a plan for favourite numbers, to which the customer adds a number. */
+/** Unused slot in a plan for favourite numbers. The customer can add a number to it. */
 export interface FreeSlot {
   readonly msisdn: string;
   readonly plan: FavoritePlan;
@@ -10,5 +10,5 @@ export interface FreeSlot {
   readonly previousRoute: string;
 }
 
-/** Hand-over of the free slot to the page on which the customer types a favourite number. */
+/** Data for the page on which the customer types a favourite number: the slot that gets it. */
 export const freeSlotHandOver = new HandOver<FreeSlot>();
