@@ -49,8 +49,8 @@ export class BiometricsActivateComponent implements ViewWillEnter, ViewWillLeave
   });
 
   /**
-   * Listens for the user's return to the app until they leave this page. Once it is closed, late answers of the device
-   * are ignored.
+   * Listens for the user's return from the device's settings. It is closed when the user leaves this page. If the device
+   * only then tells which biometrics it has, the answer is ignored.
    */
   private resumed?: Subscription;
   private isPrompting = false;

@@ -114,7 +114,7 @@ const enrollments = ({ accountType, subscriptionType, subscriber }: OrderAddress
   address`/api/v2.0/recurringpayment/${accountType}/invoices/${subscriptionType}/${subscriber}/enrollments`;
 
 export const orderAddresses = {
-  // Addresses that return the price and the payment methods, before an order is created
+  // Endpoints that return the price and the payment methods, before an order is created
   packageDetails: (
     order: OrderAddressParts,
     { paymentMethod, ...query }: { packetId: string | number; deviceId: string; paymentMethod?: string },
@@ -153,7 +153,7 @@ export const orderAddresses = {
   readAgain: (order: OrderAddressParts) =>
     withQuery(underOwnNumber(order) + address`/purchaseorders/${order.orderId}`, json),
 
-  // Addresses for orders that are paid through a bank, a wallet or another outside service
+  // Endpoints for orders that are paid through a bank, a wallet or another outside service
   createAsync: (order: OrderAddressParts, method: PaymentMethodCode) => {
     const { accountType, subscriptionType, subscriber } = order;
     const path = payment + address`/${accountType}/${asyncKind(order)}/${subscriptionType}/${subscriber}`;
@@ -192,7 +192,7 @@ export const orderAddresses = {
     });
   },
 
-  // Addresses for orders that are paid with the operator's wallet
+  // Endpoints for orders that are paid with the operator's wallet
   confirmWallet: (order: OrderAddressParts) => withQuery(ofWallet(order), json),
   /** Loads an order again after the customer returns from the wallet's page. */
   readWalletOrder: (order: OrderAddressParts) =>
@@ -210,7 +210,7 @@ export const orderAddresses = {
     });
   },
 
-  // Addresses for orders that are paid by QR code
+  // Endpoints for orders that are paid by QR code
   qrCode: (order: OrderAddressParts) => {
     const { accountType, kind, subscriptionType, subscriber, orderId } = order;
     const path = payment + address`/${accountType}/${kind}/${subscriptionType}/${subscriber}`;
@@ -228,7 +228,7 @@ export const orderAddresses = {
   subscribe: (accountType: AccountType, billingType: string) =>
     withQuery(payment + address`/${accountType}/invoices/me/subscription/newsubscription`, { ...json, billingType }),
 
-  // Addresses for the automatic payment of bills
+  // Endpoints for the automatic payment of bills
   enrollments,
   enrollmentForm: (order: OrderAddressParts) => withQuery(`${enrollments(order)}/newcardform`, json),
   enroll: (order: OrderAddressParts) => withQuery(enrollments(order), json),

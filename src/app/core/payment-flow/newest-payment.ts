@@ -5,8 +5,8 @@ import { costOf } from './price';
 type AnswerAmounts = Partial<Record<'amount' | 'dueAmount' | 'subtotalAmount', unknown>> | null | undefined;
 
 /**
- * Order, together with a copy of the payment that has the order's amount. Only the steps of the payment method for
- * which the order was created use this copy.
+ * Order, together with the payment for which it was created. The back end may have changed the amount: `payment` is a
+ * copy of the payment's record with the amount of the order.
  */
 export interface PaymentWithOrder<P extends Payment | FollowedPayment, Order> {
   /**

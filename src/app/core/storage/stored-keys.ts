@@ -217,7 +217,7 @@ export interface PendingPayment {
    * in this one.
    */
   readonly actions?: PendingActions;
-  /** Link back to the payment, if the customer still has to confirm it in Kelda. */
+  /** Link that opens the payment again, if the customer accepts it in another app and then has to confirm it here. */
   readonly link?: string;
   /**
    * All fields of this pending payment, encrypted while the customer is signed out: see

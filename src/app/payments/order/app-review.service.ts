@@ -22,7 +22,7 @@ export class AppReviewService {
     if (!configuration) return;
     if (!this.review.available || configuration.maintenance?.enable) {
       const rules = this.store.rulesOf(configuration);
-      // A missing store page must not cause an error message right after a payment.
+      // If the app has no page in the app store, show no error message, because the customer has just paid.
       if (!this.store.pageOf(rules)) return;
       await this.store.openPage(rules);
       this.tracking.segmentTrack('In app review launch review triggered', { isRatingSupported: false });

@@ -91,8 +91,8 @@ export class OutsidePaymentComponent implements OnInit {
       .subscribe(() => void this.check());
 
     const { place } = factsOfMethod(method);
-    // If `isTokenBoxBanColumbiaTokenisedCardPay` is set, don't ask for the outcome now, because the previous page has
-    // already done so.
+    // Don't ask for the outcome at once if the step before this page has already asked for it (the flag
+    // `isTokenBoxBanColumbiaTokenisedCardPay`).
     const waits = !redirectUrl?.value && (place === 'phone' || isTokenBoxBanColumbiaTokenisedCardPay);
     if (isRequestFromDeeplink || place === 'code' || place === 'window') void this.check();
     else if (waits) this.waitForConsent();

@@ -23,7 +23,10 @@ import type { FollowingPage } from '../../order/summary.service';
 import { ChoiceReportsService } from '../choice-reports.service';
 import { type MethodChoice, type MethodSteps, NeedsTap, type NextStep } from './method-steps';
 
-/** Next step for cards. The order contains the stored cards and the form for a new one. */
+/**
+ * Finds the next step after the customer has chosen to pay by card. It creates the order first, because the back end
+ * sends the stored cards, and the form for a new card, together with the order.
+ */
 @Injectable({ providedIn: 'root' })
 export class CardSteps implements MethodSteps {
   private readonly api = inject(RecurringPaymentsApiService);
