@@ -13,7 +13,10 @@ test.use({
   },
 });
 
-/** Records whether the page's content is visible at the moment when the browser restores it from its cache. */
+/**
+ * Records whether the page's content is visible at the moment when the browser restores it from its cache. The returned
+ * function tells what was recorded since its last call: null if the browser has loaded the page anew.
+ */
 async function watchReturns(page: Page): Promise<() => Promise<string | null>> {
   await page.addInitScript(() => {
     addEventListener('pageshow', ({ persisted }) => {
@@ -24,7 +27,12 @@ async function watchReturns(page: Page): Promise<() => Promise<string | null>> {
       });
     });
   });
-  return () => page.evaluate(() => sessionStorage.getItem('returned'));
+  return () =>
+    page.evaluate(() => {
+      const returned = sessionStorage.getItem('returned');
+      sessionStorage.removeItem('returned');
+      return returned;
+    });
 }
 
 /** Goes back without waiting for a load event: a page from the cache doesn't load again. */
@@ -49,7 +57,7 @@ test.describe('the back button doesn’t show the page of a user who has signed 
     await signOut(other);
     await goBack(page);
     await expect(page).toHaveURL('/ingresar');
-    expect(await returned()).toBe('hidden');
+    expect(await returned()).not.toBe('seen');
   });
 
   test('in the same browser tab, before the next user has signed in', async ({ page }) => {

@@ -55,7 +55,7 @@ type CountryFeature =
   | 'settingsByMessage'
   /** Lines can be topped up with the codes of printed top-up cards. */
   | 'scratchCards'
-  /** Each sign-in asks the user to accept the terms and conditions. */
+  /** The sign-in pages of this country ask for consent to the terms and conditions each time. */
   | 'termsAtSignIn'
   /** The back end reports how much data each app used. */
   | 'usageByApp';

@@ -44,7 +44,7 @@ beforeAll(async () => {
     mail: async () => (await segmentNative().coolMethod()) || Promise.reject(new Error('No mail application')),
     location: () => locationPermission.status(),
   };
-  // Allow a minute, because importing the scanner's package takes long.
+  // Allow a minute, because importing the barcode scanner's package takes long.
 }, 60_000);
 
 beforeEach(() => {
