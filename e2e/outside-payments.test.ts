@@ -140,7 +140,7 @@ test.describe('on a device, where the bank’s page opens outside the app', { ta
     await payThere(page);
     sandbox.faults.add({ path: '/status', delay: 1500, times: 1 });
     await comeBack(page);
-    await expect(page.locator('ion-loading.transction-progress-4')).toBeVisible();
+    await expect(page.locator('ion-loading').last()).toBeVisible();
     await pressBackKey(page);
     await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     await expect(page.locator('ion-loading')).toHaveCount(0);
