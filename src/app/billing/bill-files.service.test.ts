@@ -6,7 +6,8 @@ import { TrackingService } from '@core/analytics/tracking.service';
 import { android, setUpDevice } from '@core/browser/testing/device';
 import { DataService } from '@core/state/data.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { type BillFile, BillFilesService, NO_INFORMATION } from './bill-files.service';
+import { NO_INFORMATION } from '@shared/error-card/api-error-card-data';
+import { type BillFile, BillFilesService } from './bill-files.service';
 
 // Some back ends label a PDF as JSON, because its address asks for JSON.
 const pdf = new Blob(['%PDF'], { type: 'application/json' });

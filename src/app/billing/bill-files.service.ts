@@ -7,11 +7,10 @@ import type { BackendValue } from '@core/records/backend';
 import { SETTINGS } from '@core/settings';
 import { ReadingService } from '@core/ui/reading.service';
 import { PermissionRefused } from '@platform/pickers';
+import { NO_INFORMATION } from '@shared/error-card/api-error-card-data';
 import { BillReportsService, type FileEvent } from './bill-reports.service';
 
 /** Messages about files and the history of bills. They are written here, because they have no translation keys. */
-export const NO_INFORMATION =
-  'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 export const NO_HISTORY = 'En este momento no podemos obtener tu historial de facturas, intente de nuevo más tarde.';
 const SAVED = 'La factura ha sido descargada con éxito';
 const NOT_ALLOWED =

@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
-import { EventEmitService } from '@core/events/event-emit.service';
 import { getLabel, listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
@@ -12,7 +11,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.component';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
-import { NO_HISTORY, NO_INFORMATION } from '../bill-files.service';
+import { NO_HISTORY } from '../bill-files.service';
 import { BillReportsService } from '../bill-reports.service';
 import { firstFiles, hasMoreFiles } from '../invoices/invoice-files';
 import { invoicesHandOver, requireNoFailure, noInvoicesCard } from '../invoices/invoice-history';
@@ -33,7 +32,6 @@ const FIRST_INVOICES = 3;
 })
 export class AccountStatementComponent {
   private readonly api = inject(ConsumptionApiService);
-  private readonly eventEmit = inject(EventEmitService);
   private readonly listsFiles = countryRules[inject(SETTINGS).countryCode].invoicesListFiles;
   private readonly navigator = inject(NavigatorService);
   private readonly reports = inject(BillReportsService);
@@ -68,9 +66,5 @@ export class AccountStatementComponent {
     const invoices: InvoiceHistory | undefined = this.history();
     const path = this.tabs.pathUnderTab(RouteNames.invoiceHistory);
     if (invoices) void this.navigator.forward(path, invoicesHandOver.of({ invoices }));
-  }
-
-  protected showConvergentError(): void {
-    this.eventEmit.showAlert(NO_INFORMATION, 'error');
   }
 }

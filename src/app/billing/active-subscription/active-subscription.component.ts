@@ -14,7 +14,7 @@ import type { ActiveSubscription, ActiveSubscriptions } from '@core/records/rene
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { noDataCard } from '@shared/error-card/no-data-card';
+import { noDataCard, noDataMessage } from '@shared/error-card/no-data-card';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader, withData } from '@shared/widget-host/widget-loader';
 
@@ -106,11 +106,10 @@ export class ActiveSubscriptionComponent {
   }
 
   private noDataNotice(answer: ActiveSubscriptions) {
-    const isEmpty = !listOf(answer.data?.products).length;
-    const card = noDataCard(answer, icon, isEmpty ? 'Aún no tienes suscripciones activas.' : undefined);
-    if (!card || card === 'hide') return card;
     const { show, label: name } = answer.config?.actions?.purchase ?? {};
-    return { ...card, comprarBtn: { show, name, value: this.section } };
+    const button = { show, name, value: this.section };
+    const isEmpty = !listOf(answer.data?.products).length;
+    return noDataCard(answer, { icon, message: 'Aún no tienes suscripciones activas.', button }, isEmpty);
   }
 
   /**
@@ -122,12 +121,13 @@ export class ActiveSubscriptionComponent {
     return this.country === 'CO' ? error?.config?.message?.label : undefined;
   }
 
-  private reportNoData({ data, config }: ActiveSubscriptions): void {
+  private reportNoData(answer: ActiveSubscriptions): void {
+    const { data, config } = answer;
     if (!data?.noData) return;
-    const { value, message } = data.noData;
+    const { value } = data.noData;
     const fields = {
       error_event: value,
-      message: `${config?.title?.value ?? ''} - ${message ?? ''}`,
+      message: `${config?.title?.value ?? ''} - ${noDataMessage(answer)}`,
       event_type: getEventTypeValue(value),
     };
     this.tracking.segmentTrack('Message Displayed', fields);

@@ -52,9 +52,9 @@ export class AutoPaymentComponent {
   protected readonly enrollment = widgetLoader({
     request: async () => {
       const answer = await this.api.getLastEnrollments();
-      return isNoneEnrolled(answer) ? answer : withData(answer);
+      return isNoneEnrolled(answer) || answer?.config?.data?.noData ? answer : withData(answer);
     },
-    noData: (answer) => noDataNotice(answer),
+    noData: (answer) => this.noDataNotice(answer),
     onAnswer: (answer) => {
       if (isNoneEnrolled(answer)) return;
       this.report('Recurring Payments Status Loaded', {
@@ -171,6 +171,22 @@ export class AutoPaymentComponent {
     }
   }
 
+  private noDataNotice(answer: AutoPayment) {
+    const message = this.translate.instant('AUTOPAY.AUTO_PAYMENT_LABEL');
+    const card = noDataCard(answer, { icon, message }, !isEnrolled(answer));
+    if (!card || card === 'hide') return card;
+    const { addEnrollment, login, convergent } = answer.config?.actions ?? {};
+    const isEmpty = card.type === 'empty';
+    return {
+      ...card,
+      comprarBtn: isEmpty
+        ? { show: isOffered(addEnrollment), name: addEnrollment?.label || 'AFILIARME', value: 'autopayment' }
+        : { show: convergent?.show, name: convergent?.label, value: '' },
+      ingresarBtn:
+        isEmpty && login ? { show: login.show, name: login.label, type: login.type ?? undefined } : undefined,
+    };
+  }
+
   private report(event: string, fields: object, more: Properties = {}): void {
     this.tracking.segmentTrack(event, { ...fields, ...more, ...RECURRING_PAYMENTS_JOURNEY });
   }
@@ -178,20 +194,3 @@ export class AutoPaymentComponent {
 
 /** Some back ends send the code 404 instead of data if no card is registered. */
 const isNoneEnrolled = (answer: AutoPayment | undefined): boolean => Number(answer?.code) === 404;
-
-function noDataNotice(answer: AutoPayment) {
-  const { config } = answer;
-  const none = isEnrolled(answer) ? undefined : config?.message || 'Aún no tienes pago automático.';
-  const card = noDataCard(answer, icon, none);
-  if (!card || card === 'hide') return card;
-  const { addEnrollment, login, convergent } = config?.actions ?? {};
-  const isEmpty = card.type === 'empty';
-  return {
-    ...card,
-    message: card.message ?? config?.message,
-    comprarBtn: isEmpty
-      ? { show: isOffered(addEnrollment), name: addEnrollment?.label || 'AFILIARME', value: 'autopayment' }
-      : { show: convergent?.show, name: convergent?.label, value: '' },
-    ingresarBtn: isEmpty && login ? { show: login.show, name: login.label, type: login.type ?? undefined } : undefined,
-  };
-}

@@ -26,7 +26,7 @@ import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.compone
 import { followCardLink } from '@shared/widget-host/card-link';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
-import { BillFilesService, NO_INFORMATION } from '../bill-files.service';
+import { BillFilesService } from '../bill-files.service';
 import { BillReportsService, type FileEvent } from '../bill-reports.service';
 import { InCardAlertComponent } from '../in-card-alert/in-card-alert.component';
 import { noDataNotice } from '../no-data';
@@ -206,10 +206,6 @@ export class BillingCardComponent {
 
   protected openDetail(action: BackendAction): void {
     void this.webComponents.showDetailWebComponentBtnClick(action);
-  }
-
-  protected showConvergentError(): void {
-    this.eventEmit.showAlert(NO_INFORMATION, 'error');
   }
 
   private async getCurrentBillDetails(): Promise<CurrentBill | undefined> {

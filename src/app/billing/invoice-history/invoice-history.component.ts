@@ -3,7 +3,6 @@ import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
-import { EventEmitService } from '@core/events/event-emit.service';
 import { HeaderService } from '@core/events/header.service';
 import { listOf } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
@@ -19,7 +18,7 @@ import { ApiErrorCardComponent } from '@shared/error-card/api-error-card.compone
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
-import { NO_HISTORY, NO_INFORMATION } from '../bill-files.service';
+import { NO_HISTORY } from '../bill-files.service';
 import { allFiles } from '../invoices/invoice-files';
 import { invoicesHandOver, requireNoFailure, noInvoicesCard } from '../invoices/invoice-history';
 import { InvoiceListComponent } from '../invoices/invoice-list.component';
@@ -42,7 +41,6 @@ import { type Month, invoicesWithin, monthsOf } from './invoice-months';
 })
 export class InvoiceHistoryComponent implements ViewWillEnter {
   private readonly api = inject(ConsumptionApiService);
-  private readonly eventEmit = inject(EventEmitService);
   private readonly header = inject(HeaderService);
   private readonly listsFiles = countryRules[inject(SETTINGS).countryCode].invoicesListFiles;
   private readonly paidAt = inject(PurchaseStateService).paidAt;
@@ -96,9 +94,5 @@ export class InvoiceHistoryComponent implements ViewWillEnter {
     this.from.set(month);
     const to = this.to();
     if (to && to < month) this.to.set(month);
-  }
-
-  protected showConvergentError(): void {
-    this.eventEmit.showAlert(NO_INFORMATION, 'error');
   }
 }

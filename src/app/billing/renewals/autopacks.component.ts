@@ -13,13 +13,13 @@ import type { RenewedPackage, RenewedPackages } from '@core/records/renewals';
 import { SETTINGS } from '@core/settings';
 import { TabsService } from '@core/tabs/tabs.service';
 import { NavigatorService } from '@core/ui/navigator.service';
+import { NO_INFORMATION } from '@shared/error-card/api-error-card-data';
 import { noDataCard } from '@shared/error-card/no-data-card';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader, withData } from '@shared/widget-host/widget-loader';
 import { renewedPackageHandOver } from './hand-over';
 import { RenewedPackagesService } from './renewed-packages.service';
 
-const FAILED = 'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 const icon = { src: 'assets/icon/autopacks-nodata.png', width: 30, height: 31 };
 
 /** Lists the packages of the line that renew themselves when they end. */
@@ -41,7 +41,7 @@ export class AutopacksComponent {
   protected readonly packages = widgetLoader({
     request: async () => withData(await this.api.getRenewedPackages()),
     noData: (answer) => this.noDataNotice(answer),
-    failureText: () => FAILED,
+    failureText: () => NO_INFORMATION,
     // Write the names of these two analytics events with no-break spaces, because the operator expects these names.
     onAnswer: () => this.service.report('Status Loaded'.replaceAll(' ', '\u00a0')),
     onFailure: (failure) =>
@@ -78,10 +78,9 @@ export class AutopacksComponent {
   }
 
   private noDataNotice(answer: RenewedPackages) {
-    const isEmpty = !listOf(answer.data?.enrollments).length;
-    const card = noDataCard(answer, icon, isEmpty ? 'Aún no tienes paquetes que se renuevan solos.' : undefined);
-    if (!card || card === 'hide') return card;
     const { show, label: name } = answer.config?.actions?.addEnrollment ?? {};
-    return { ...card, comprarBtn: { show, name, value: this.section } };
+    const button = { show, name, value: this.section };
+    const isEmpty = !listOf(answer.data?.enrollments).length;
+    return noDataCard(answer, { icon, message: 'Aún no tienes paquetes que se renuevan solos.', button }, isEmpty);
   }
 }

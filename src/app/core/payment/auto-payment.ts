@@ -19,6 +19,8 @@ export type AutoPayment = BackendResponse<
   {
     title?: BackendValue<string> | null;
     message?: string | null;
+    /** Some back ends say here, instead of in the answer's own `data`, that no card pays the bills. */
+    data?: { noData?: NoData | null } | null;
     actions?: Partial<
       Record<'addEnrollment' | 'editEnrollment' | 'delete' | 'login' | 'convergent', BackendAction | null>
     > | null;

@@ -1,13 +1,18 @@
-import type { BackendAction, BackendResponse, BackendValue, ListOf } from './backend';
+import type { BackendAction, BackendMessage, BackendResponse, BackendValue, ListOf } from './backend';
 
 /**
  * Number that the app calculates with, such as a balance or the remaining minutes. Decimal numbers may come as text.
  */
 export type Measure = BackendValue<number | string>;
 
-/** Set if a widget has nothing to list. "hide" removes the widget; other values show an error card. */
+/**
+ * Set if a widget has nothing to list. "hide" removes the widget; other values show an error card. `title` and
+ * `comprarBtn` replace the title and the button of that card.
+ */
 export interface NoData extends BackendValue<'hide' | 'empty' | 'no_access' | 'is_convergent' | (string & {})> {
-  message?: string | null;
+  message?: BackendMessage | string | null;
+  title?: BackendValue<string> | null;
+  comprarBtn?: { show?: boolean | null; name?: string | null; value?: string } | null;
 }
 
 /** Texts and buttons of a widget. `Action` names the buttons that the widget has. */

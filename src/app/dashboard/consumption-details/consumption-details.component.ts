@@ -15,12 +15,12 @@ import { PageTitles } from '@core/ui/page-titles';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { NavigateWebBackComponent } from '@shared/navigate-web-back/navigate-web-back.component';
+import { NO_INFORMATION } from '@shared/error-card/api-error-card-data';
 import { WidgetCardComponent } from '@shared/widget-host/widget-card.component';
 import { widgetLoader } from '@shared/widget-host/widget-loader';
 import { detailPage } from '../detail-page';
 import { screenText } from '../field-texts';
 
-const FAILED = 'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
 const REPORTED_APPS = 10;
 
 /** Shows which apps used the data of each package of the line. Only Guatemala's back end has this data. */
@@ -42,7 +42,7 @@ export class ConsumptionDetailsComponent {
   protected readonly usage = widgetLoader({
     request: () => (this.isKnown ? this.api.getDataTransparency() : EMPTY),
     noData: (answer) => this.noDataCard(answer),
-    failureText: () => FAILED,
+    failureText: () => NO_INFORMATION,
     onAnswer: () => this.trackApps(),
   });
 

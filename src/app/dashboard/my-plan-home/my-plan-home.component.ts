@@ -12,6 +12,8 @@ import { DetailsService } from '../details.service';
 import { noDataCard } from '@shared/error-card/no-data-card';
 import { canOpen, hasOfferings, offeringGroups, productIcon } from './home-product';
 
+const HOUSE = { src: 'assets/imgs/light-theme@2x.png', width: 30, height: 31 };
+
 const outsidePages = {
   details: { flag: 'Productos contratados DETALLES', title: 'Detalle de Producto' },
   diagnostic: { flag: 'Productos contratados DIAGNOSTICAR FALLOS', title: 'Diagnosticar Fallos' },
@@ -33,7 +35,7 @@ export class MyPlanHomeComponent {
 
   protected readonly plan = widgetLoader({
     request: () => this.api.getMyPlanDataForUnara(),
-    noData: (answer) => noDataCard(answer, { src: 'assets/imgs/light-theme@2x.png', width: 30, height: 31 }),
+    noData: (answer) => noDataCard(answer, { icon: HOUSE }),
     failureText: () => 'En este momento no podemos obtener información de tu plan. Inténtalo de nuevo más tarde',
   });
 

@@ -30,7 +30,7 @@ export class MyPlanComponent {
 
   protected readonly plan = widgetLoader({
     request: () => answerOf(this.api.getMyPlanDataUnaraMobile()),
-    noData: (answer) => (answer.data ? noDataCard(answer, PHONE) : 'hide'),
+    noData: (answer) => (answer.data ? noDataCard(answer, { icon: PHONE }) : 'hide'),
     failureText: () => 'En este momento no podemos obtener información de tu plan. Inténtalo de nuevo más tarde',
     onFailure: (failure) => {
       const endpoint = '{DRUPAL_SERVER_URL}/api/v2.0/mobile/plans/subscribers/{accountNumber}/current';

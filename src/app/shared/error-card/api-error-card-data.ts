@@ -1,6 +1,10 @@
 import type { Params } from '@angular/router';
 import type { BackendAction, BackendValue } from '@core/records/backend';
 
+/** Message for requested information that isn't available. */
+export const NO_INFORMATION =
+  'En este momento no podemos obtener la información solicitada, por favor, intente de nuevo más tarde.';
+
 /** Describes what a widget or page shows when it has no data. All texts come from the back end's answer. */
 export interface ApiErrorCardData {
   /** Value of the back end's field `noData`. With "hide", the whole widget disappears. */

@@ -3,25 +3,29 @@ import { Router } from '@angular/router';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
+import { EventEmitService } from '@core/events/event-emit.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ApiErrorCardComponent } from './api-error-card.component';
-import type { ApiErrorCardData } from './api-error-card-data';
+import { type ApiErrorCardData, NO_INFORMATION } from './api-error-card-data';
 
 const shown = { show: true, name: 'X' };
 const everything = { comprarBtn: shown, ingresarBtn: shown, verDetallesBtn: shown, webComponentBtn: shown };
 const openBrowser = vi.fn();
+const showAlert = vi.fn();
 const navigateToComprar = vi.fn();
 
 beforeEach(() => {
   openBrowser.mockReset();
   navigateToComprar.mockReset();
+  showAlert.mockReset();
   TestBed.configureTestingModule({
     providers: [
       { provide: BrowserService, useValue: { openBrowser } },
+      { provide: EventEmitService, useValue: { showAlert } },
       { provide: PaymentRoutesService, useValue: { navigateToComprar } },
       { provide: TrackingService, useValue: { segmentTrack: () => undefined } },
       { provide: WebComponentDetailsService, useValue: {} },
@@ -34,7 +38,6 @@ async function draw(card: ApiErrorCardData) {
   fixture.componentRef.setInput('isError', card);
   const told: string[] = [];
   fixture.componentInstance.btnClick.subscribe(() => told.push('host buys'));
-  fixture.componentInstance.handleConvergentError.subscribe(() => told.push('no home account'));
   await fixture.whenStable();
   const page: HTMLElement = fixture.nativeElement;
   return { page, told, press: (id: string) => page.querySelector<HTMLElement>(`#${id}`)?.click() };
@@ -101,10 +104,10 @@ test.each<[string, UserAccount[], UserAccount, UserAccount | undefined]>([
     .getDataEvent('changes_account_based_on_data')
     .subscribe((value) => (asked = value?.[0]));
 
-  const { press, told } = await draw({ type: 'is_convergent', comprarBtn: shown });
+  const { press } = await draw({ type: 'is_convergent', comprarBtn: shown });
   press('comprarBtn');
   expect(asked).toBe(opened);
-  expect(told).toEqual(opened ? [] : ['no home account']);
+  expect(showAlert.mock.calls).toEqual(opened ? [] : [[NO_INFORMATION, 'error']]);
 });
 
 test('opens details in the browser if their address is external, otherwise in the app, even with accents', async () => {

@@ -5,11 +5,12 @@ import { isHomeAccountCheck } from '@core/accounts/account-rules';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { DataEventsService } from '@core/events/data-events.service';
+import { EventEmitService } from '@core/events/event-emit.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import type { UserAccount } from '@core/records/account';
 import { DataService } from '@core/state/data.service';
 import { WebComponentDetailsService } from '@core/tabs/web-component-details.service';
-import type { ApiErrorCardData, DetailsTarget } from './api-error-card-data';
+import { type ApiErrorCardData, type DetailsTarget, NO_INFORMATION } from './api-error-card-data';
 
 const DEFAULT_ICON_SIZE = 32;
 
@@ -24,6 +25,7 @@ export class ApiErrorCardComponent {
   private readonly browser = inject(BrowserService);
   private readonly dataEvents = inject(DataEventsService);
   private readonly dataService = inject(DataService);
+  private readonly eventEmit = inject(EventEmitService);
   private readonly paymentRoutes = inject(PaymentRoutesService);
   private readonly router = inject(Router);
   private readonly tracking = inject(TrackingService);
@@ -33,8 +35,6 @@ export class ApiErrorCardComponent {
 
   readonly btnClick = output<void>();
   readonly ingresarBtnClick = output<void>();
-  /** Emits when the user opens the home account that is linked to this line, but isn't in their list of accounts. */
-  readonly handleConvergentError = output<void>();
 
   protected readonly hasMessageBox = computed(() => ['empty', 'is_convergent'].includes(this.isError().type));
   protected readonly icon = computed(() => {
@@ -78,7 +78,7 @@ export class ApiErrorCardComponent {
   private openHomeAccount(): void {
     const account = this.getHomeAccount();
     if (account) this.dataEvents.setDataEvent('changes_account_based_on_data', [account, false]);
-    else this.handleConvergentError.emit();
+    else this.eventEmit.showAlert(NO_INFORMATION, 'error');
   }
 
   private getHomeAccount(): UserAccount | undefined {
