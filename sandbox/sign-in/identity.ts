@@ -2,6 +2,7 @@ import type { IdentityResponse, SessionTokens, UserBody } from '@core/records/id
 import type { CountryCode } from '@core/names/countries';
 import type { BackEnds } from '../back-ends/back-ends';
 import { refusal, requireAccessToken, requireTrace, success } from '../back-ends/identity-answers';
+import { refuse } from '../http/endpoints';
 import type { Contact, Customer } from '../world/customers';
 
 /** Declares the endpoints for the data of the signed-in user, and for the renewal and end of their session. */
@@ -20,10 +21,17 @@ export function identityRoutes({ identity, openIdentity, world }: BackEnds): voi
 
   identity.get('/users/me', ({ customer }) => success(userBody(customer, world.country)));
 
-  // A global sign-out only prevents renewals: tokens that were already issued stay valid until they expire.
-  identity.delete('/users/me/auth/logout', (call): IdentityResponse => {
+  // A sign-out only prevents renewals: tokens that were already issued stay valid until they expire.
+  identity.delete('/users/me/auth/logout', (call): IdentityResponse | Response => {
+    const { uuid } = call.customer;
+    if (call.body['globalLogout'] === false) {
+      const { auth0RefreshToken: token } = call.requireFields('auth0RefreshToken');
+      if (tokens.sessionOf(token)?.uuid !== uuid) throw refuse(400, 'The field "auth0RefreshToken" is none of theirs');
+      tokens.forgetSession(token);
+      return new Response();
+    }
     requireAccessToken(call, tokens);
-    tokens.forgetSessions(call.customer.uuid);
+    tokens.forgetSessions(uuid);
     return success({});
   });
 

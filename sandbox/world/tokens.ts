@@ -109,6 +109,11 @@ export class Tokens {
     this.expired = this.serial;
   }
 
+  /** Deletes an open session, so that its tokens cannot be renewed. */
+  forgetSession(refreshToken: string): void {
+    this.sessions.delete(refreshToken);
+  }
+
   /** Deletes all open sessions, or those of one customer, so that their tokens cannot be renewed. */
   forgetSessions(uuid?: string): void {
     for (const [token, session] of this.sessions) {

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { requireNotRefused } from '../api/verdict';
 import { EventsService } from '../events/events.service';
 import { LoadingService } from '../ui/loading.service';
 import { SessionEndService } from './session-end.service';
@@ -34,12 +35,13 @@ export class MenuService {
     await this.sessionEnd.logout();
   }
 
-  private endOnBackEnd(auth0RefreshToken: string): Promise<unknown> {
-    const request = this.api.deleteData(`${this.api.getCognitoServerURL()}/users/me/auth/logout`, {
+  private async endOnBackEnd(auth0RefreshToken: string): Promise<void> {
+    const request = this.api.deleteData<object>(`${this.api.getCognitoServerURL()}/users/me/auth/logout`, {
       body: { globalLogout: false, auth0RefreshToken },
       errorEvent: 'magic-link-logout',
       endpointLabel: '{IDENTITY_SERVER_URL}/users/me/auth/logout',
+      mayBeEmpty: true,
     });
-    return answerOf(request);
+    requireNotRefused(await answerOf(request));
   }
 }
