@@ -79,6 +79,9 @@ test('adds a phone number after two codes, and returns to the profile after a wr
   await expect(page).toHaveURL('/perfil');
   await expect(page.getByText('No hemos podido verificar tu teléfono')).toBeVisible();
   expect(sandbox.state.customer(phone)).toBeUndefined();
+  await page.locator('#onOtherPhoneEmail').click();
+  await expect(shown(page).locator('li', { hasText: phone })).toContainText('No verificado');
+  await page.goBack();
 
   await page.locator('#onPhone').click();
   await add(page, phone);
@@ -115,6 +118,7 @@ test.describe('on a device that remembers the user name', () => {
     await page.locator('#onModifyProfile').click();
     await page.locator('#deleteAccount').click();
     await page.locator('#onDeleteAccount').click();
+    await page.locator('#closeModal').click({ trial: true });
     await page.locator('#confirmationKey').fill('borrar');
     await page.locator('#deleteUserAccount').click();
     await expect(page.getByText('Escribe BORRAR para confirmar.')).toBeVisible();
