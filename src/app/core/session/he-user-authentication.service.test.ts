@@ -71,8 +71,11 @@ test.each([
   expect(journal.entries.filter((entry) => entry === 'track Login Failed')).toHaveLength(end === 'alert' ? 0 : 1);
 });
 
-test('asks for a one-time code at once in countries whose network can’t recognise the line', async () => {
-  await setUp({ countryCode: 'NI' }).goToPhoneLogin();
+test.each([
+  ['the user asks for it', 'goToPhoneLogin'],
+  ['a deep link asks for it', 'signInByLink'],
+] as const)('asks for a one-time code where the network can’t recognise the line: %s', async (_, start) => {
+  await setUp({ countryCode: 'NI' })[start]();
   expect(journal.entries).toEqual(['track Login Method Selected', 'open /ingresar/telefono']);
   expect(checkHeaderValidity).not.toHaveBeenCalled();
 });

@@ -65,12 +65,12 @@ export class HeUserAuthenticationService {
   }
 
   /**
-   * Starts the sign-in by header enrichment that a deep link requests. On the web, Auth0's page recognises the line. In
-   * countries where it can't, the sign-in continues as `goToPhoneLogin` does.
+   * Starts the sign-in by header enrichment that a deep link requests. If the country uses Auth0 for it, Auth0's page
+   * recognises the line on the web, and the app itself on a device. Otherwise continues as `goToPhoneLogin` does.
    */
   async signInByLink(): Promise<void> {
-    if (this.settings.isBrowserBuild !== 'true') return this.signInByHeader();
     if (!this.tokens.validateAuth0HEEnabledUnaraCountries()) return this.goToPhoneLogin();
+    if (this.settings.isBrowserBuild !== 'true') return this.signInByHeader();
     await this.auth0.auth0Login('he');
   }
 
