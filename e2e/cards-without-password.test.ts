@@ -42,7 +42,7 @@ test('asks for a new password to store a card, and offers the card at the next p
   await inView(page, '#showVerifySection').click();
   await giveCode(page);
   await expect(checkStep(page)).toBeVisible();
-  expect(julia?.password).toBe(password);
+  expect([julia?.password, julia?.givenName, julia?.familyName]).toEqual([password, 'Julia', 'Vega']);
   await pay(page);
   await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   await goBackToStart(page);

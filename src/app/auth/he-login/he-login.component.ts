@@ -179,13 +179,13 @@ export class HeLoginComponent implements ViewWillEnter, ViewDidEnter, ViewWillLe
 
   private async initiateSetPasswordFlow(): Promise<void> {
     const goesBack = this.receivedData?.isRedirectionReq === true;
-    const request = this.setPassword.createBodyForSetPassword({
-      userPassword: this.password.value,
-      deviceId: this.device.getDeviceId(),
-      userFullName: '',
-    });
     const flow = goesBack ? 'no-redirection' : 'haspassword';
     try {
+      const request = await this.setPassword.createBodyForSetPassword({
+        userPassword: this.password.value,
+        deviceId: this.device.getDeviceId(),
+        userFullName: '',
+      });
       const isConfirmed = await this.confirmation.confirm(request, flow, this.userName.control.value);
       // Don't go back if the user has left the page before the answer arrived.
       if (isConfirmed && goesBack && this.isShown) this.page.navigateBack();

@@ -251,10 +251,11 @@ export class IdentityApiService {
     });
   }
 
-  callSetPassword(body: object, code?: string): Promise<TokenAnswer | undefined> {
+  /** Sets the password. `errorEvent` is the name of the call in a failure report. */
+  callSetPassword(body: object, code?: string, errorEvent = 'Set Password'): Promise<TokenAnswer | undefined> {
     const request = { ...body, ...(code ? { otp: code } : {}), ...this.idp };
     return this.post('/users/me/auth/set-password', request, {
-      errorEvent: 'Set Password',
+      errorEvent,
       endpointLabel: '{COGNITO_SERVER_URL}/me/auth/set-password',
     });
   }

@@ -39,10 +39,10 @@ export class NewPasswordService {
 
   /**
    * Sets the password, and continues with the new session that the back end opens for it. `flow` decides which page
-   * follows. Returns false if the session has ended.
+   * follows, and `errorEvent` names the call in a failure report. Returns false if the session has ended.
    */
-  async set(body: object, flow: SignInFlow, code?: string): Promise<boolean> {
-    const answer = requireNotRefused(await this.api.callSetPassword(body, code));
+  async set(body: object, flow: SignInFlow, code?: string, errorEvent?: string): Promise<boolean> {
+    const answer = requireNotRefused(await this.api.callSetPassword(body, code, errorEvent));
     if (!answer) return false;
     zendeskToken.remove();
     await this.setPassword.doAuth0LogoutAfterSetPassword();

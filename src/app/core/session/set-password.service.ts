@@ -14,6 +14,7 @@ import { Auth0Client } from './auth0-client';
 import { isInPasswordFlow, startPasswordFlow } from './password-flow';
 import { logoutFields } from './session-end-rules';
 import { getFirstAndLastName } from './user-detail';
+import { UserInfoService } from './user-info.service';
 
 export interface SetPasswordRequest {
   password: string;
@@ -36,6 +37,7 @@ export class SetPasswordService {
   private readonly routes = inject(PaymentRoutesService);
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
+  private readonly users = inject(UserInfoService);
 
   /**
    * Opens the page that asks for the password if the user has one. Otherwise opens the page on which they create one.
@@ -51,22 +53,22 @@ export class SetPasswordService {
   }
 
   /**
-   * Creates the body of the request that sets a password. If `userFullName` is given, the request also sets the user's
-   * name.
+   * Creates the body of the request that sets a password. The request also sets the user's name, but only if the back
+   * end doesn't know it yet. `userFullName` can be another person's name, such as the holder's of the card.
    */
-  createBodyForSetPassword(user: {
+  async createBodyForSetPassword(user: {
     userPassword: string;
     deviceId: string;
-    userEmail?: string;
-    userFullName?: string;
-  }): SetPasswordRequest {
+    userFullName: string;
+  }): Promise<SetPasswordRequest> {
+    if (!this.users.userInfo()) await this.users.whenFetched();
+    const known = this.users.userInfo();
     const { firstName, lastName } = getFirstAndLastName(user.userFullName);
     return {
       password: user.userPassword,
       mfa: { deviceId: user.deviceId },
       appCountry: this.settings.countryCode,
-      ...(user.userEmail ? { email: user.userEmail } : {}),
-      ...(user.userFullName === undefined ? {} : { party: { givenName: firstName, familyName: lastName } }),
+      ...(known?.firstName || known?.lastName ? {} : { party: { givenName: firstName, familyName: lastName } }),
     };
   }
 

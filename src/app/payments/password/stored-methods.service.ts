@@ -42,7 +42,7 @@ export class StoredMethodsService {
    */
   async setFirstPassword(userPassword: string, userFullName: string): Promise<boolean> {
     const deviceId = this.device.getDeviceId();
-    const request = this.setPassword.createBodyForSetPassword({ userPassword, userFullName, deviceId });
+    const request = await this.setPassword.createBodyForSetPassword({ userPassword, userFullName, deviceId });
     // Record that the user is creating a password, so that their details are loaded again afterwards and the app
     // doesn't offer biometrics.
     startPasswordFlow();

@@ -34,7 +34,7 @@ export class PasswordConfirmationService {
     const title = this.translate.instant('VERIFY_CODE.TITLE1', { msisdn: phone });
     const question: CodeQuestion<boolean | undefined> = {
       template: sixDigitCode(title, 'VERIFY_CODE.SUBTITLE2'),
-      submit: (code) => this.newPassword.set(request, flow, code),
+      submit: (code) => this.newPassword.set(request, flow, code, 'Login with Email'),
       resend: () => this.sendAgain(request),
       refusal: textOf('VERIFY_CODE.ERRORTEXT'),
       resendRefusal: textOf('SALDO_TRANSFER.RE_SEND_FAIL'),
