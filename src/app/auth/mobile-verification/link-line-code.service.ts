@@ -6,8 +6,20 @@ import { requireNotRefused } from '@core/api/verdict';
 import { AccountLinkingService } from '@core/session/account-linking.service';
 import { OtpLockService } from '@core/session/otp-lock.service';
 import { SETTINGS } from '@core/settings';
+import type { BackendAction } from '@core/records/backend';
+import type { LinkConfirmation } from '@core/records/linking';
 import type { CodePurpose } from '@core/ui/hand-overs';
-import { type CodeMode, CodeRefused, NOT_SENT } from './code-mode';
+import { type CodeMode, CodeRefused, NOT_SENT, defaultTexts, resendTexts } from './code-mode';
+
+// Texts, field and buttons for parts that the back end's template lacks. Without them, the user couldn't send the code.
+const usualTexts: NonNullable<LinkConfirmation['optRequired']> = {
+  title: defaultTexts.title,
+  description: 'SMS enviado a',
+};
+const usualActions: Record<'confirm' | 'requestOtp', BackendAction> = {
+  confirm: { show: true, label: defaultTexts.verifyLabel },
+  requestOtp: { show: true, description: resendTexts.label, label: resendTexts.link },
+};
 
 /**
  * Provides texts and requests for the page on which signed-in users type a one-time code to link a line. The texts come
@@ -22,16 +34,17 @@ export class LinkLineCodeService {
   private readonly tracking = inject(TrackingService);
 
   modeFor({ phoneNumber, countryCode, form }: Extract<CodePurpose, { mode: 'linkLine' }>): CodeMode {
-    const { title, description, forms, actions } = form?.optRequired ?? {};
+    const { title, description, forms, actions } = form?.optRequired ?? usualTexts;
+    const confirm = actions?.confirm ?? usualActions.confirm;
+    const requestOtp = actions?.requestOtp ?? usualActions.requestOtp;
     const line = { country: this.country, phone: countryCode + phoneNumber };
-    const { confirm, requestOtp } = actions ?? {};
     return {
       pageTitle: 'addServicesVerification',
       title,
       sentTo: [description, countryCode, phoneNumber].filter(Boolean).join(' '),
-      field: forms?.otp ?? {},
-      verifyLabel: confirm?.show ? confirm.label : undefined,
-      resend: requestOtp?.show
+      field: forms?.otp ?? defaultTexts.field,
+      verifyLabel: confirm.show ? confirm.label || defaultTexts.verifyLabel : undefined,
+      resend: requestOtp.show
         ? {
             label: requestOtp.description,
             link: requestOtp.label,
