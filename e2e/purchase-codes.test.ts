@@ -14,25 +14,35 @@ const enter = async (page: Page, code: string) => {
   await page.getByText('VALIDAR').locator('visible=true').click();
 };
 
-test('charges a purchase from the balance once, after the right code', async ({ page, sandbox }) => {
-  sandbox.state.balanceCode = true;
-  await startAs(page, 'ana@kelda.test');
-  await payFromBalance(page);
-  await enter(page, '000000');
-  await expect(page.getByText('El código no es correcto')).toBeVisible();
+// Back ends name the component that asks for the code: it is another one in Guatemala.
+for (const [country, size] of [
+  ['PA', []],
+  ['GT', '@phone'],
+] as const) {
+  test.describe(country, () => {
+    test.use({ country });
 
-  // Go back from the page that asks for the one-time code: the customer must pay nothing, and be able to try again.
-  await page.goBack();
-  await expect(checkStep(page)).toBeVisible();
-  expect(sandbox.state.charges).toEqual([]);
-  await pay(page);
-  await enter(page, '123456');
-  await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
-  expect(sandbox.state.charges).toHaveLength(1);
-  await page.goBack();
-  await expect(summaryStep(page)).toBeVisible();
-  expect(sandbox.state.charges).toHaveLength(1);
-});
+    test('charges a purchase from the balance once, after the right code', { tag: size }, async ({ page, sandbox }) => {
+      sandbox.state.balanceCode = true;
+      await startAs(page, 'ana@kelda.test');
+      await payFromBalance(page);
+      await enter(page, '000000');
+      await expect(page.getByText('El código no es correcto')).toBeVisible();
+
+      // Go back from the page that asks for the one-time code: the customer must pay nothing, and be able to try again.
+      await page.goBack();
+      await expect(checkStep(page)).toBeVisible();
+      expect(sandbox.state.charges).toEqual([]);
+      await pay(page);
+      await enter(page, '123456');
+      await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
+      expect(sandbox.state.charges).toHaveLength(1);
+      await page.goBack();
+      await expect(summaryStep(page)).toBeVisible();
+      expect(sandbox.state.charges).toHaveLength(1);
+    });
+  });
+}
 
 test('charges nothing if the page for the code fails to load, and offers a way back', async ({ page, sandbox }) => {
   sandbox.state.balanceCode = true;

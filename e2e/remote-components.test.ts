@@ -1,5 +1,10 @@
-import { expect, signOut, startAs, test } from './app';
+import { expect, signOut, signedInUrl, startAs, test } from './app';
 import { inView, openTab } from './purchases';
+
+/** Data that the app passes to the element of a remote component. */
+interface Given {
+  wcData: object;
+}
 
 test('shows a remote component in a card and on its own page, and handles its events', async ({ page }) => {
   await startAs(page, 'ana@kelda.test');
@@ -11,6 +16,30 @@ test('shows a remote component in a card and on its own page, and handles its ev
   await page.getByText('Más', { exact: true }).locator('visible=true').click();
   await inView(page, '#openWebComponent').click();
   await expect(inView(page, 'kelda-master-detail')).toContainText('Para la cuenta');
+});
+
+test('passes the parameters of a deep link to its remote component, but no token', async ({ page }) => {
+  await startAs(page, 'ana@kelda.test');
+  await page.waitForURL(signedInUrl);
+  await page.goto('/mobile/webcomponent?slug=tips&tagHtml=wc-tips&vista=todas&ott=secret&code=secret');
+  await expect(page).toHaveURL(/\/detalles\?.*vista=todas/);
+  const data = await inView(page, 'wc-tips').evaluate((tips) => JSON.stringify((tips as unknown as Given).wcData));
+  expect(data).toContain('"vista":"todas"');
+  expect(data + page.url()).not.toContain('secret');
+});
+
+test('opens the page of the app that a remote component names, and no address outside', async ({ page }) => {
+  await startAs(page, 'ana@kelda.test');
+  const redirectTo = (url: string) =>
+    inView(page, 'wc-tips').evaluate((tips, url) => {
+      const detail = { data: { redirectType: 'self', url } };
+      tips.dispatchEvent(new CustomEvent('wcRedirect', { detail }));
+    }, url);
+  for (const url of ['https://foreign.test/movil', '//foreign.test/movil', 'javascript:alert(1)'])
+    await redirectTo(url);
+  await expect(page).toHaveURL('/movil/consumos');
+  await redirectTo('movil/compras');
+  await expect(page).toHaveURL('/movil/compras');
 });
 
 test("a card's button opens a remote component on a page with its own title, also after a reload", async ({ page }) => {

@@ -1,3 +1,4 @@
+import type { CountryCode } from '@core/names/countries';
 import type { TemplateItem } from '@core/records/account';
 import type { IdentificationDocument } from '@core/records/identity';
 import type { BackEnds } from '../back-ends/back-ends';
@@ -61,10 +62,13 @@ export const remoteItems = (origin: string) => ({
   foreign: item({ title: 'Ajeno', tagHtml: 'wc-foreign', slug: 'foreign', scriptUrl: 'https://foreign.test/wc.js' }),
 });
 
-/** Returns the settings of the remote component that asks for a one-time code before a purchase from the balance. */
-export const codeComponent = (origin: string) => ({
+/**
+ * Returns the settings of the remote component that asks for a one-time code before a purchase from the balance. Only
+ * Panama uses the component of the identity back end.
+ */
+export const codeComponent = (origin: string, country: CountryCode) => ({
   script: `${origin}${scripts}/code.js`,
-  tagHtml: 'identity-validation-otp',
+  tagHtml: country === 'PA' ? 'identity-validation-otp' : 'wc-purchase-code',
   slug: 'identity-validation-otp',
   feature: 'compra',
 });
@@ -125,7 +129,7 @@ for (const [tag, text] of Object.entries(ends)) {
 })();`;
 
 const code = `(() => {
-customElements.define('identity-validation-otp', class extends HTMLElement {
+class Code extends HTMLElement {
   connectedCallback() {
     const { uuid, contactMediumValue, showContactList } = this.wcData ?? {};
     if (!uuid || !contactMediumValue || showContactList !== false) return void (this.textContent = 'Falta algo');
@@ -140,7 +144,8 @@ customElements.define('identity-validation-otp', class extends HTMLElement {
       raise('wcOTPFinished', { eventId: 'code', data: { status: 'success', token } });
     };
   }
-});
+}
+for (const tag of ['identity-validation-otp', 'wc-purchase-code']) customElements.define(tag, class extends Code {});
 })();`;
 
 const premium = `(() => {${base}

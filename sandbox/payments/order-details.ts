@@ -82,7 +82,7 @@ export function orderDetailsRoutes({ app, cms, world }: BackEnds): void {
           changeMsisdn: { show: true, label: 'Cambiar número' },
         },
         oneClickPayment: oneClickOffer(purchase, world),
-        ...(world.balanceCode && { otpWc: codeComponent(origin) }),
+        ...(world.balanceCode && { otpWc: codeComponent(origin, world.country) }),
       },
     };
   };

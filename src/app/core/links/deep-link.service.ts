@@ -11,8 +11,8 @@ import { isTokenExpired } from '../session/token-expiry';
 import { TokensService } from '../session/tokens.service';
 import { SETTINGS } from '../settings';
 import { type DeepLinkRequest, auth0DeeplinkObject, deeplinkObject, idToken } from '../storage/stored-keys';
-import { deepLinkOf } from './deep-links';
-import { linkQueryOf, queryTextOf } from './link-query';
+import { type DeepLink, deepLinkOf } from './deep-links';
+import { type LinkQuery, linkQueryOf, queryTextOf } from './link-query';
 import type { LinkToken } from './link-sign-in.service';
 import { type PaymentReturn, isPaymentReturn, paymentReturnOf, returnLinkOf } from './payment-returns';
 
@@ -28,15 +28,21 @@ const accountList = `/${RouteNames.dashboard}`;
  */
 const RETURN_LINK_LIFETIME = 24 * 60 * 60_000;
 
-/**
- * Query parameters that are stored with a deep link. All others are dropped, because they can hold a one-time token.
- */
+/** Query parameters that are stored with a deep link. All others are dropped, because they can hold secrets. */
 const keptFields = [
   ...['msisdn', 'billingAccount', 'billingType'],
   ...['paymentmethod', 'amount', 'enteredAmount'],
   ...['category', 'productId'],
-  ...['slug', 'title', 'tagHtml'],
 ];
+
+/** Query parameters that sign a user in, or continue a payment in a wallet. They are never stored. */
+const secretFields = ['username', 'ott', 'phone', 'code'];
+
+/** Returns the query parameters of a deep link that are stored. Remote components have parameters of their own. */
+function keptQueryOf({ opens }: DeepLink, query: LinkQuery): string {
+  const names = Object.keys(query).filter((name) => !secretFields.includes(name));
+  return queryTextOf(query, opens === 'webComponent' ? names : keptFields);
+}
 
 /** Deep link that waits until the user's accounts are loaded, or that is being opened. */
 interface WaitingLink {
@@ -124,7 +130,7 @@ export class DeepLinkService {
       return link.translatedAppUrl;
     }
     if (link.opens === 'dashboard') this.dropLinkToPage();
-    else if (link.opens !== 'session') this.keep(path, queryTextOf(query, keptFields));
+    else if (link.opens !== 'session') this.keep(path, keptQueryOf(link, query));
     return isSignedIn ? accountList : SignInPages.methods;
   }
 

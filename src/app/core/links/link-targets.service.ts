@@ -133,7 +133,7 @@ export class LinkTargetsService {
     if (!slug) return false;
     const isThere = await this.accountSwitch.open(account, { slug });
     if (!isThere) return isThere;
-    const parameters = queryTextOf(query, ['slug', 'title', 'tagHtml']);
+    const parameters = queryTextOf(query, Object.keys(query));
     return this.navigator.forward(`${this.tabs.pathUnderTab(RouteNames.masterDetail)}?${parameters}`);
   }
 

@@ -143,7 +143,7 @@ export class MasterDetailComponent implements ViewWillEnter, ViewWillLeave {
   protected onShown(): void {
     this.hasFailed.set(false);
     // The remote component for one-time codes reports by itself when it is ready. Until then, show that it is loading.
-    if (this.component()?.slug !== CODE_COMPONENT) this.isLoading.set(false);
+    if (this.component()?.tagHtml !== CODE_COMPONENT) this.isLoading.set(false);
   }
 
   protected onFailed(): void {

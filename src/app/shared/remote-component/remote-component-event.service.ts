@@ -18,13 +18,18 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { DocumentCheckService } from './document-check.service';
 import {
-  CODE_COMPONENT,
   type ComponentFamily,
   type RemoteComponent,
   type ElementEvent,
   type ComponentEvent,
   remoteComponentOf,
 } from './remote-component';
+
+/**
+ * Matches the path of a page of the app, with or without a slash at its start. Doesn't match an address that contains a
+ * scheme, such as "https:", or a host.
+ */
+const appPath = /^(\/(?![/\\])|[^/\\:?#]+([/?#]|$))/;
 
 const documents = `/${RouteNames.profile}/${RouteNames.viewDocument}`;
 
@@ -70,7 +75,7 @@ export class RemoteComponentEventService {
     wcLoading: ({ eventId = '', data }, _, emit) =>
       emit({ kind: 'loading', isLoading: Boolean(data?.['status']), eventId }),
     wcRefreshToken: () => void this.renewal.callRefreshToken({ skipChecks: true, quiet: true }),
-    wcOTPFinished: ({ data }, { tagHtml }, emit) => this.otpFinishedEvent(data, tagHtml, emit),
+    wcOTPFinished: ({ data }, _, emit) => this.otpFinishedEvent(data, emit),
     wcMessage: ({ data }, _, emit) => emitMessage(data?.['type'], data?.['message'], emit),
     wcSegment: ({ data }) => this.segmentTrack(data?.['name'], data?.['properties']),
     wcRedirect: ({ data }, component) => this.redirectEvent(data, component),
@@ -132,8 +137,7 @@ export class RemoteComponentEventService {
     notifications: this.notificationHandlers,
   };
 
-  private otpFinishedEvent(data: ElementEvent['data'], tagHtml: string, emit: Emit): void {
-    if (tagHtml !== CODE_COMPONENT) return;
+  private otpFinishedEvent(data: ElementEvent['data'], emit: Emit): void {
     const [status, token] = [textOf(data?.['status']), textOf(data?.['token'])];
     if (status) emit({ kind: 'codeChecked' });
     this.events.publish('OTP_FINISHED', { status, token });
@@ -169,7 +173,7 @@ export class RemoteComponentEventService {
 
   /** Opens a page of the app. An address outside the app is ignored. */
   private openPage(path: string, queryParams?: Params): void {
-    if (!/^\/(?!\/)/.test(path)) return;
+    if (!appPath.test(path)) return;
     const page = this.router.parseUrl(path);
     page.queryParams = { ...page.queryParams, ...queryParams };
     void this.router.navigateByUrl(page);
