@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
 import { expect, startAs, test } from './app';
-import { openTab } from './purchases';
+import { inView, openTab } from './purchases';
 import { setDevice } from './simulated-device';
 
 const unverifiedOf = (sandbox: Sandbox) =>
@@ -80,11 +80,12 @@ test('shows a refused scan as a failure in the profile', async ({ page }) => {
   await expect(seen(page, 'No verificado')).toBeVisible();
 });
 
-test('returns to the remote component that asked for a verification, whatever the outcome', async ({ page }) => {
+test('returns to the remote component that asked for a verification, and from there to its tab', async ({ page }) => {
   await startAs(page, 'oscar@kelda.test');
-  for (const [sees, ends] of [
-    ['Otra persona', 'Aún no sabemos quién eres'],
-    ['Rostro ya conocido', 'Ya sabemos que eres tú'],
+  const backButton = inView(page, '#onBackPress').or(inView(page, '#backClickedBtn'));
+  for (const { sees, ends, goBack } of [
+    { sees: 'Otra persona', ends: 'Aún no sabemos quién eres', goBack: () => page.goBack() },
+    { sees: 'Rostro ya conocido', ends: 'Ya sabemos que eres tú', goBack: () => backButton.click() },
   ]) {
     await openTab(page, 'Consumos');
     await press(page, 'Verificar documento');
@@ -92,7 +93,8 @@ test('returns to the remote component that asked for a verification, whatever th
     await press(page, 'Comenzar');
     await press(page, sees);
     await expect(seen(page, ends)).toBeVisible();
-    await page.goto('/mis-servicios');
+    await goBack();
+    await expect(page).toHaveURL('/movil/consumos');
   }
 });
 
@@ -110,5 +112,7 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await press(page, 'Comenzar');
     await press(page, 'Rostro ya conocido');
     await expect(seen(page, 'han sido verificados')).toBeVisible();
+    await page.evaluate(() => window.keldaDevice?.pressBackKey());
+    await expect(page).toHaveURL('/movil/facturacion');
   });
 });

@@ -3,6 +3,7 @@ import { expect, signIn, startAs, test } from './app';
 import type {} from '@platform/simulated/simulated-device';
 import {
   chooseCard,
+  choosePackage,
   inView,
   openTab,
   openTopUps,
@@ -59,6 +60,30 @@ test('the browser’s back button leads from the first tab to the list of accoun
   await expect(page.locator(services)).toBeVisible();
   await page.locator(services).click();
   await expect(page.locator(shownTab)).toHaveText('Consumos');
+});
+
+test('the browser’s back button leaves the purchases at the first press after a payment was cancelled', async ({
+  page,
+}) => {
+  await startAs(page, 'ana@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  await choosePaymentMethod(page, 'Tarjeta');
+  await page.goBack();
+  await choosePaymentMethod(page, 'Tarjeta');
+  await page.getByRole('button', { name: 'CANCELAR' }).locator('visible=true').click();
+  await page.getByRole('button', { name: 'SÍ' }).click();
+  await expect(page).toHaveURL(/compras$/i);
+  await page.goBack();
+  await expect(page.locator(shownTab)).toHaveText('Consumos');
+});
+
+test('the back button of a page stays in the app if the page was opened in a new browser tab', async ({ page }) => {
+  await startAs(page, 'ana@kelda.test');
+  await expect(page.locator(shownTab)).toHaveText('Consumos');
+  const other = await page.context().newPage();
+  await other.goto('/movil/consumos/detalles?tagHtml=wc-tips&slug=tips');
+  await inView(other, '#onBackPressBtnNotDesktop').or(inView(other, '#backClickedBtn')).click();
+  await expect(other.locator(shownTab)).toHaveText('Consumos');
 });
 
 test('each browser tab has its own way back', { tag: '@desktop' }, async ({ page, context }) => {

@@ -1,3 +1,4 @@
+import { LocationStrategy } from '@angular/common';
 import { FetchBackend, provideHttpClient, withInterceptors } from '@angular/common/http';
 import {
   type ApplicationConfig,
@@ -10,6 +11,7 @@ import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { SETTINGS, withAbsoluteAddresses } from '@core/settings';
 import { providePlatform } from '@platform/provide-platform';
+import { NumberedEntries } from './history/numbered-entries';
 import { HttpTokenInterceptor } from './http/http-token-interceptor';
 import { bypassCache } from './http/bypass-cache';
 import { TopLevelRoutes } from './routes';
@@ -34,6 +36,7 @@ export async function appConfig({ settings, texts, answers }: StartData): Promis
         // `FirstNavigation` starts the router once the session is restored.
         withDisabledInitialNavigation(),
       ),
+      { provide: LocationStrategy, useExisting: NumberedEntries },
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
       provideIonic({
         // In device builds, let the framework handle Android's back button. By default, it does so only on real

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { NavController } from '@ionic/angular/nav-controller';
 import { listOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
 import type { IdentificationDocument } from '@core/records/identity';
@@ -13,6 +14,7 @@ import { DocumentCheckService } from '@shared/remote-component/document-check.se
 export class VerificationEndService {
   private readonly details = inject(WebComponentDetailsService);
   private readonly documentCheck = inject(DocumentCheckService);
+  private readonly navigation = inject(NavController);
   private readonly navigator = inject(NavigatorService);
   private readonly user = inject(UserInfoService);
 
@@ -34,6 +36,8 @@ export class VerificationEndService {
     const { redirectBack, successHtmlTag, failHtmlTag, script, slug } = this.documentCheck.origin() ?? {};
     const tagHtml = isVerified ? successHtmlTag : failHtmlTag;
     if (!redirectBack || !tagHtml || !script || !slug) return false;
+    // Close the pages of the verification, so that no back button opens them again.
+    this.navigation.setDirection('root');
     return this.details.showProfileWebComponent({ title: '', tagHtml, slug, scriptUrl: script });
   }
 

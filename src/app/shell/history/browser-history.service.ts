@@ -1,19 +1,28 @@
 import { Location } from '@angular/common';
 import { DestroyRef, Injectable, type WritableSignal, effect, inject } from '@angular/core';
 import { Title } from '@angular/platform-browser';
-import { NavigationEnd, NavigationStart, Router } from '@angular/router';
+import {
+  NavigationCancel,
+  NavigationCancellationCode,
+  NavigationEnd,
+  NavigationError,
+  NavigationStart,
+  Router,
+} from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
-import { isPaymentReturn } from '@core/links/payment-returns';
-import { RouteNames, decodedPath } from '@core/names/routes';
+import { RouteNames, SignInPages, decodedPath } from '@core/names/routes';
 import { DataService } from '@core/state/data.service';
 import { SessionState } from '@core/state/session-state';
 import { type VisitedPage, browserForwardHistory, browserHistory } from '@core/storage/stored-keys';
 import { isOverTabs, parseTabPath } from '@core/tabs/tab-paths';
 import { TabsService } from '@core/tabs/tabs.service';
 import { dashboardHandOver } from '@core/ui/hand-overs';
+import { LayoutService } from '@core/ui/layout.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { tabPages } from '../tabs/tab-pages';
+import { NumberedEntries } from './numbered-entries';
 import { type Move, type Visits, addVisit, decideMove } from './visited-pages';
 
 const dashboard = `/${RouteNames.dashboard}`;
@@ -37,8 +46,11 @@ export class BrowserHistoryService {
   private readonly accounts = inject(AccountsService);
   private readonly data = inject(DataService);
   private readonly dataEvents = inject(DataEventsService);
+  private readonly entries = inject(NumberedEntries);
+  private readonly layout = inject(LayoutService);
   private readonly location = inject(Location);
   private readonly navigator = inject(NavigatorService);
+  private readonly platform = inject(Platform);
   private readonly router = inject(Router);
   private readonly tabs = inject(TabsService);
   private readonly title = inject(Title);
@@ -49,6 +61,11 @@ export class BrowserHistoryService {
    */
   private visits: Visits = { past: browserHistory.get() ?? [], left: browserForwardHistory.get() ?? [] };
 
+  /** Visits before the user pressed a back button. Undefined once the page to which it leads has opened. */
+  private before?: Visits;
+  /** True if the page to which a back button leads can't open any more, so that its guard names another page. */
+  private isRefused = false;
+
   /**
    * Content that is shown over the open page, such as a web page within a tab. The signal is undefined while no such
    * content is shown.
@@ -56,10 +73,22 @@ export class BrowserHistoryService {
   private cover?: WritableSignal<unknown>;
 
   constructor() {
-    inject(SessionState).onEnd(() => (this.visits = { past: [], left: [] }));
+    inject(SessionState).onEnd(() => {
+      this.visits = { past: [], left: [] };
+      this.before = undefined;
+    });
   }
 
   start(): void {
+    this.entries.backFromFirst = () => this.goBack();
+    if (this.layout.getPlatform() === 'android') {
+      // Replace the framework's handler of Android's back button, because it can't go back from the first tab that was
+      // opened, and because it returns to tabs of other accounts and to pages that can't open any more.
+      this.platform.backButton.subscribeWithPriority(0, (next) => {
+        if (this.previousPage() === this.visits.past.at(-1)?.url) next();
+        else void this.goBack();
+      });
+    }
     // If the back or forward button must not leave the open page, restore the page's address before the router handles
     // the change, because the framework uses the address to decide which pages stay drawn.
     this.location.subscribe(({ url = '' }) => {
@@ -71,9 +100,17 @@ export class BrowserHistoryService {
       if (event instanceof NavigationStart) {
         this.dataEvents.setDataEvent('close_popup', true);
         if (event.navigationTrigger === 'popstate') this.onBrowserButton(event.url);
-        else this.keepTitle();
-      } else if (event instanceof NavigationEnd && this.isByApp()) {
-        this.store({ past: addVisit(this.visits.past, this.page(event.urlAfterRedirects)) });
+        else if (this.isRefused) this.skipRefused(event.url);
+        else if (!this.before) this.keepTitle();
+      } else if (event instanceof NavigationCancel) {
+        this.isRefused = this.before !== undefined && event.code === NavigationCancellationCode.Redirect;
+      } else if (event instanceof NavigationError) {
+        if (this.before) this.store(this.before);
+        this.before = undefined;
+      } else if (event instanceof NavigationEnd) {
+        this.before = undefined;
+        if (this.isByApp())
+          this.store({ past: addVisit(this.visits.past, this.page(event.urlAfterRedirects)), left: [] });
       }
     });
   }
@@ -99,8 +136,36 @@ export class BrowserHistoryService {
 
   /** Goes back to the page from which the open one was opened, or to the list of accounts. */
   async goBack(): Promise<void> {
-    const page = this.openPages().at(-2)?.url ?? dashboard;
+    const page = this.previousPage();
+    this.keepTitle();
+    this.leaveTo({ past: this.openPages().slice(0, -1), left: [] });
     await this.navigator.backTo(page, page === dashboard ? forList : undefined);
+  }
+
+  private previousPage(): string {
+    return this.openPages().at(-2)?.url ?? (this.data.selectedAccount() ? dashboard : SignInPages.methods);
+  }
+
+  private leaveTo(visits: Visits): void {
+    this.before ??= this.visits;
+    this.store(visits);
+  }
+
+  /**
+   * Goes further back if the previous page can't open any more, for example because a verification has ended. `instead`
+   * is the page that its guard names. It opens only if the user has visited it before, because it could otherwise be
+   * the page that the user wants to leave.
+   */
+  private skipRefused(instead: string): void {
+    this.isRefused = false;
+    const past = this.visits.past.slice(0, -1);
+    this.store({ past });
+    const page = past.at(-1)?.url;
+    if (page && !past.some(({ url }) => url === instead)) this.open(page);
+  }
+
+  private open(page: string): void {
+    void this.router.navigateByUrl(page, { info: page === dashboard ? forList : undefined });
   }
 
   private onBrowserButton(target: string): void {
@@ -109,12 +174,12 @@ export class BrowserHistoryService {
 
     if (this.isAboutCover(target)) return this.cover?.set(undefined);
     const { redirectTo, ...visits } = this.moveTo(target);
-    this.store(visits);
+    this.leaveTo(visits);
     if (redirectTo === undefined) return;
     const title = visits.past.at(-1)?.title;
     // Give the browser tab the title that was recorded for this page, because the routes of some pages have none.
     if (title) this.title.setTitle(title.replaceAll('|', '-'));
-    void this.router.navigateByUrl(redirectTo, { info: redirectTo === dashboard ? forList : undefined });
+    this.open(redirectTo);
   }
 
   /**
@@ -130,11 +195,9 @@ export class BrowserHistoryService {
   }
 
   private moveTo(target: string): Move {
-    const pages = { past: this.openPages(), left: this.visits.left };
-    // During a payment, the address bar shows a link that reopens the payment, instead of the page's own address. Use
-    // the page's own address, because the visited pages are recorded by it.
-    const page = isPaymentReturn(target) ? (pages.left.at(-1)?.url ?? target) : target;
-    return decideMove(pages, page, this.data.selectedAccount() !== undefined);
+    const hasAccount = this.data.selectedAccount() !== undefined;
+    const visits = { past: this.openPages(), left: this.visits.left };
+    return decideMove(visits, { target, isForward: this.entries.isForward, hasAccount });
   }
 
   /**

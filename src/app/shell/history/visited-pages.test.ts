@@ -33,6 +33,7 @@ const moves = [
     past: ['/mis-servicios', '/movil/consumos'],
     left: ['/perfil'],
     target: '/perfil',
+    isForward: true,
     leaves: { past: ['/mis-servicios', '/movil/consumos'], left: [], redirectTo: '/movil/consumos' },
   },
   {
@@ -40,7 +41,7 @@ const moves = [
     past: ['/mis-servicios', '/movil/consumos'],
     left: ['/movil/consumos'],
     target: '/movil/consumos',
-    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos', '/movil/consumos'], redirectTo: '/mis-servicios' },
+    leaves: { past: ['/mis-servicios'], left: [], redirectTo: '/mis-servicios' },
   },
   {
     name: 'the back button stays on the summary of a purchase that has ended',
@@ -52,13 +53,13 @@ const moves = [
     name: 'the back button skips a page that only the browser has recorded',
     past: ['/mis-servicios', '/movil/consumos'],
     target: '/ingresar/correo',
-    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos'], redirectTo: '/mis-servicios' },
+    leaves: { past: ['/mis-servicios'], left: [], redirectTo: '/mis-servicios' },
   },
   {
     name: 'the back button leads from the first page to the list of accounts',
     past: ['/movil/consumos'],
     target: '/elsewhere',
-    leaves: { past: ['/mis-servicios'], left: ['/movil/consumos'], redirectTo: '/mis-servicios' },
+    leaves: { past: ['/mis-servicios'], left: [], redirectTo: '/mis-servicios' },
   },
   {
     name: 'the back button leads from the first page to the sign-in methods when nobody is signed in',
@@ -69,7 +70,8 @@ const moves = [
   },
 ].map(({ name, ...move }) => [name, move] as const);
 
-test.each(moves)('%s', (_, { past, left = [], target, hasAccount = true, leaves }) => {
-  const result = decideMove({ past: pages(...past), left: pages(...left) }, target, hasAccount);
+test.each(moves)('%s', (_, { past, left = [], leaves, ...move }) => {
+  const visits = { past: pages(...past), left: pages(...left) };
+  const result = decideMove(visits, { isForward: false, hasAccount: true, ...move });
   expect({ ...result, past: urls(result.past), left: urls(result.left) }).toEqual({ redirectTo: undefined, ...leaves });
 });

@@ -36,25 +36,23 @@ export function addVisit(past: readonly VisitedPage[], page: VisitedPage): reado
  * opens a payment that has ended. The forward button keeps the open page, because the steps of a payment need data from
  * the step before.
  */
-export function decideMove({ past, left }: Visits, target: string, hasAccount: boolean): Move {
+export function decideMove(
+  { past, left }: Visits,
+  { target, isForward, hasAccount }: { target: string; isForward: boolean; hasAccount: boolean },
+): Move {
   if (hasAccount && !past.some(({ url }) => url === dashboard.url)) past = [dashboard, ...past];
   const shown = past.at(-1);
-  const isSignUpAgain = shown?.url === `/${RouteNames.addDocument}` && target === `/${RouteNames.signup}`;
+  const start = hasAccount ? dashboard.url : SignInPages.methods;
+  // The app opens `redirectTo` as a new page, so the browser then forgets the pages that the user has left.
+  if (isForward) return { past, left: [], redirectTo: shown?.url ?? start };
 
+  const isSignUpAgain = shown?.url === `/${RouteNames.addDocument}` && target === `/${RouteNames.signup}`;
   if (shown && (past.length > 1 ? past.at(-2)?.url === target : isSignUpAgain)) {
-    if (leadsIntoEndedFlow(shown.url, target)) return { past, left, redirectTo: shown.url };
+    if (leadsIntoEndedFlow(shown.url, target)) return { past, left: [], redirectTo: shown.url };
     return { past: past.slice(0, -1), left: [...left, shown] };
   }
-  // The forward button leads to the page that the user last left with the back button. But if the browser leads to the
-  // page that is already open, the user has pressed the back button: after a web page was opened within a tab of the
-  // account, the browser's history contains that tab twice.
-  if (shown?.url !== target && left.at(-1)?.url === target && (past.length > 1 || !hasAccount)) {
-    return { past, left: left.slice(0, -1), redirectTo: shown?.url ?? SignInPages.methods };
-  }
-  if (past.length > 1 && shown) {
-    return { past: past.slice(0, -1), left: [...left, shown], redirectTo: past.at(-2)?.url };
-  }
-  return { past, left, redirectTo: hasAccount ? dashboard.url : SignInPages.methods };
+  if (past.length > 1) return { past: past.slice(0, -1), left: [], redirectTo: past.at(-2)?.url };
+  return { past, left: [], redirectTo: start };
 }
 
 function leadsIntoEndedFlow(from: string, target: string): boolean {

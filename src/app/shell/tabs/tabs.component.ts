@@ -1,4 +1,4 @@
-import { Component, DestroyRef, computed, effect, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, effect, inject, linkedSignal, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -80,8 +80,7 @@ export class TabsComponent {
 
   constructor() {
     void this.restore.restore();
-    const history = inject(BrowserHistoryService);
-    history.closeFirst(this.webView);
+    inject(BrowserHistoryService).closeFirst(this.webView);
     effect(() => {
       const kind = this.accounts.acountTypeForWebviews();
       if (kind && this.areTabsKnown()) storeTabs(kind, this.tabsService.currentTab());
@@ -91,12 +90,6 @@ export class TabsComponent {
       merge(platform.keyboardDidShow.pipe(map(() => true)), platform.keyboardDidHide.pipe(map(() => false)))
         .pipe(takeUntilDestroyed())
         .subscribe((isUp) => this.hasKeyboard.set(isUp));
-    }
-    if (this.layout.getPlatform() === 'android') {
-      // Replace the framework's handler of Android's back button, because it can't go back from the first tab that was
-      // opened, and because it returns to tabs of other accounts.
-      const backKey = platform.backButton.subscribeWithPriority(0, () => void history.goBack());
-      inject(DestroyRef).onDestroy(() => backKey.unsubscribe());
     }
 
     const events = inject(EventsService);

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked, viewChild } from '@angular/core';
+import { Component, effect, inject, signal, untracked, viewChild } from '@angular/core';
 import type { ViewDidEnter } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -9,7 +9,7 @@ import type { IdentificationDocument } from '@core/records/identity';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
-import { setDataForReturn, pageData, trackInView } from '@core/ui/page-entry';
+import { pageData, trackInView } from '@core/ui/page-entry';
 import { ReadingService } from '@core/ui/reading.service';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { OnePress } from '@shared/forms/one-press';
@@ -38,11 +38,6 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
   private readonly frame = viewChild.required(PageFrameComponent);
   private readonly pageData = pageData(preparationHandOver);
   private readonly isInView = trackInView();
-  /**
-   * True once the user has returned to the remote component that requested the verification. From then on, this page
-   * can't be opened again.
-   */
-  private readonly isOver = signal(false);
   protected readonly press = new OnePress();
 
   protected readonly tips = [1, 2, 3, 4].map((place) => `PROFILE.VERIFY_PREPARATION_TEXT_${place}`);
@@ -54,7 +49,6 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
 
   constructor() {
     pageAlerts(this.frame);
-    setDataForReturn(computed(() => (this.isOver() ? undefined : this.pageData())));
     effect(() => {
       this.pageData();
       untracked(() => void this.prepare());
@@ -107,8 +101,8 @@ export class DocumentVerificationPreparationComponent implements ViewDidEnter {
       const isVerified =
         outcome === 'verified' ||
         (await this.loading.during('facetec-2', () => this.verificationEnd.isVerified(document)));
-      if (await this.verificationEnd.returnToComponent(isVerified)) this.isOver.set(true);
-      else if (isVerified) await this.verificationEnd.openProfile('success', 'PROFILE.VERIFY_SUCCESS_MESSAGE');
+      if (await this.verificationEnd.returnToComponent(isVerified)) return;
+      if (isVerified) await this.verificationEnd.openProfile('success', 'PROFILE.VERIFY_SUCCESS_MESSAGE');
       else await this.verificationEnd.openProfile('error', 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
     } catch (failure) {
       const text = failureText(failure, 'PROFILE.VERIFY_SDK_GENERIC_ERROR');
