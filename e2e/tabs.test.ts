@@ -43,6 +43,20 @@ test('shows a maintenance page, and returns to the app at one tap without a relo
 });
 
 test(
+  'opens an outside page in place of the app if the browser blocks windows, and returns to the same tab',
+  { tag: '@phone' },
+  async ({ page }) => {
+    await page.addInitScript(() => (window.open = () => null));
+    await startAs(page, 'ana@kelda.test');
+    await openTab(page, 'Más');
+    await page.getByRole('button', { name: 'Tiendas y horarios' }).click();
+    await expect(page).toHaveURL(/pages\/tiendas$/);
+    await page.goBack();
+    await expect(page.locator(shownTab)).toHaveText('Más');
+  },
+);
+
+test(
   'offers to load a tab again if the template lists no cards for it',
   { tag: '@phone' },
   async ({ page, sandbox }) => {

@@ -6,6 +6,7 @@ import { BrowserOptions, InAppBrowser, OpenedBrowser, SystemBrowserSheet } from 
 import { DeviceDescription, DeviceInfo, LocationPermission, NetworkInfo, locationStatus } from './device-info';
 import { DeviceSettings } from './device-settings';
 import { DeviceShell } from './device-shell';
+import { openEmptyWindow } from './empty-window';
 import { FileStore } from './file-store';
 import { IncomingLinks } from './incoming-links';
 import { IndexedDbStore } from './indexed-db-store';
@@ -60,9 +61,12 @@ class WebLocationPermission implements LocationPermission {
 
 @Injectable()
 class BrowserWindow implements InAppBrowser {
+  /** Opens a page in a new window or, if the browser blocks new windows, in place of the app. */
   open(url: string, { target }: BrowserOptions): OpenedBrowser {
-    if (target === '_self') window.location.assign(url);
-    else window.open(url, '_blank', 'noopener');
+    // Addresses of other apps, such as "tel:", need no window. It would stay empty.
+    const isPage = new URL(url, document.baseURI).protocol.startsWith('http');
+    const opened = isPage && target !== '_self' ? openEmptyWindow() : null;
+    (opened ?? window).location.assign(url);
     return { loadStart: EMPTY, close: () => undefined };
   }
 }
@@ -102,7 +106,16 @@ class NoFileStore implements FileStore {
 
 @Injectable()
 class ClipboardSharing implements LinkSharing {
-  share = (url: string) => navigator.clipboard.writeText(url);
+  async share(link: Promise<string>): Promise<void> {
+    try {
+      const text = link.then((url) => new Blob([url], { type: 'text/plain' }));
+      await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text })]);
+    } catch {
+      // Older browsers only copy a text that has already arrived.
+      await navigator.clipboard.writeText(await link);
+    }
+  }
+
   shareFile = (file: File) =>
     navigator.share({ files: [file] }).catch((failure: Error) => {
       // Don't report a failure if the user has only closed the share sheet.

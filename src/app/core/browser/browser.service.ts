@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type BrowserOptions, InAppBrowser, type OpenedBrowser, SystemBrowserSheet } from '@platform/browsers';
+import { openEmptyWindow } from '@platform/empty-window';
 import { EMPTY, catchError, filter, firstValueFrom, from, timeout } from 'rxjs';
 import { EventsService } from '../events/events.service';
 import { countryRules } from '../names/countries';
@@ -91,6 +92,22 @@ export class BrowserService {
     }
     await this.showBrowserUrlAlert(address);
     void this.openOnce(address, title, target === '_self' ? undefined : target);
+  }
+
+  /**
+   * Opens an outside page whose address the app still has to create. Browsers block windows that open some time after
+   * the tap, so the web build opens the window first.
+   */
+  async openWhenCreated(createAddress: () => Promise<string>, title: string): Promise<void> {
+    const page = this.layout.isPlatformBrowser() ? openEmptyWindow() : null;
+    try {
+      const address = await createAddress();
+      if (page) page.location.assign(address);
+      else await this.openBrowser(address, title);
+    } catch (failure) {
+      page?.close();
+      throw failure;
+    }
   }
 
   /**

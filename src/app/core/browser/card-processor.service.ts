@@ -122,6 +122,8 @@ export class CardProcessorService {
     this.window?.close();
     const popup = window.open(address, 'Bancard_Add_card', 'width=350,height=550,left=50,top=50,toolbar=1,status=1,');
     if (!popup) return false;
+    // The card processor's form must not reach the app through this window.
+    popup.opener = null;
     this.window = popup;
     // Listen in the new window, because the card processor's form is a frame inside it and sends its messages there.
     popup.addEventListener('message', (message) => this.messageCallBack(message, popup, source));

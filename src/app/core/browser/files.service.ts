@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { openEmptyWindow } from '@platform/empty-window';
 import { FileStore } from '@platform/file-store';
 import { PhotoAlbum } from '@platform/photo-album';
 import { LayoutService } from '../ui/layout.service';
@@ -34,12 +35,16 @@ export class FilesService {
   }
 
   /**
-   * Saves an image in the photo album of a device or in the browser's downloads. Rejects with `PermissionRefused` if
-   * the user doesn't allow that.
+   * Saves an image in the photo album of a device or in the browser's downloads, and tells where. Rejects with
+   * `PermissionRefused` if the user doesn't allow that.
    */
-  async saveImage(image: File): Promise<void> {
-    if (this.layout.isPlatformBrowser()) download(image, image.name);
-    else await this.album.save(image.name, image);
+  async saveImage(image: File): Promise<'album' | 'downloads'> {
+    if (this.layout.isPlatformBrowser()) {
+      download(image, image.name);
+      return 'downloads';
+    }
+    await this.album.save(image.name, image);
+    return 'album';
   }
 
   /**
@@ -77,10 +82,9 @@ export class FilesService {
       location.assign(url);
       return;
     }
-    const page = window.open('', '_blank');
+    const page = openEmptyWindow();
     // If the browser blocks new windows, download the file instead.
     if (!page) return download(file);
-    page.opener = null;
     page.location.href = url;
   }
 }

@@ -18,10 +18,7 @@ export class SelfLoginService {
 
   /** Opens the page of the operator's shop at the path `redirect`. */
   async openNorvoSHAUrl(title: string, redirect: string): Promise<void> {
-    const email = await this.appStorage.getFromStorage('user_email');
-    const businessUnit = this.accounts.selectedAccountType() === 'mobile' ? 'mobile' : 'home';
-    const number = this.accounts.selectedAccountNumber();
-    await this.browser.openBrowser(await this.generateNorvoSelfLoginUrl(businessUnit, number, redirect, email), title);
+    await this.browser.openWhenCreated(() => this.addressFor(redirect), title);
   }
 
   /**
@@ -41,6 +38,12 @@ export class SelfLoginService {
       `businessUnit=${businessUnit}&accountID=${accountID}&hash=${await sha256(signed)}&appID=${SHOP}` +
       `&sub=${sub}&exp=${exp}&redirect=${redirect}`;
     return this.settings.selfLoginBaseUrl + query + (email && `&email=${encodeURIComponent(email)}`);
+  }
+
+  private async addressFor(redirect: string): Promise<string> {
+    const email = await this.appStorage.getFromStorage('user_email');
+    const businessUnit = this.accounts.selectedAccountType() === 'mobile' ? 'mobile' : 'home';
+    return this.generateNorvoSelfLoginUrl(businessUnit, this.accounts.selectedAccountNumber(), redirect, email);
   }
 }
 

@@ -66,7 +66,7 @@ export class ZendeskService {
   async openZendeskORHelp(silent = false): Promise<void> {
     this.track('Help Center Clicked');
     if (this.isZenDeskScriptLoaded() && this.hasChat()) return this.toggleZendesk(silent);
-    if (this.help.help_url) await this.browser.openBrowser(this.help.help_url, '', '_system');
+    if (this.help.help_url && !silent) await this.browser.openBrowser(this.help.help_url, '', '_system');
   }
 
   async toggleZendesk(silent = false): Promise<void> {

@@ -27,9 +27,14 @@ export class OfferLinkService {
    */
   async share(product: OfferProduct, category: string): Promise<BusAlert | undefined> {
     this.reports.shared(product);
+    const request = this.reading.during(() => this.generateOfferLink(product, category));
+    const isShared = this.sharing.share(request.then(linkOf)).then(
+      () => true,
+      () => false,
+    );
     let answer: OfferLink | undefined;
     try {
-      answer = await this.reading.during(() => this.generateOfferLink(product, category));
+      answer = await request;
     } catch (failure) {
       return { type: 'error', message: this.translate.instant(failureText(failure)) };
     }
@@ -37,13 +42,9 @@ export class OfferLinkService {
     const { link, message } = answer.data ?? {};
     const text = message?.value;
     if (!link) return { type: 'error', message: text || this.translate.instant(failureText(undefined)) };
-    try {
-      await this.sharing.share(link);
-      return { type: 'success', message: text || link };
-    } catch {
-      // Show the link on the page if the device can neither share nor copy it.
-      return { type: 'info', message: 'Comparte este enlace:', link: { linkUrl: link, linkText: link } };
-    }
+    if (await isShared) return { type: 'success', message: text || link };
+    // Show the link on the page if the device can neither share nor copy it.
+    return { type: 'info', message: 'Comparte este enlace:', link: { linkUrl: link, linkText: link } };
   }
 
   private generateOfferLink(product: OfferProduct, category: string): Promise<OfferLink | undefined> {
@@ -55,4 +56,10 @@ export class OfferLinkService {
       this.api.postData(this.api.getServerURL(true) + path, body, { errorEvent: 'payment subscriptions' }),
     );
   }
+}
+
+function linkOf(answer: OfferLink | undefined): string {
+  const link = answer?.data?.link;
+  if (!link) throw new Error('The answer contains no link');
+  return link;
 }

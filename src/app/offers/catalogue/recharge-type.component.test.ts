@@ -220,7 +220,10 @@ test.each([
     config: { actions: { share: { label: 'SHARE' } } },
   });
   post.mockReturnValue(of({ data }));
-  if (refusal) copy.mockRejectedValue(refusal);
+  copy.mockImplementation(async (address) => {
+    await address;
+    if (refusal) throw refusal;
+  });
   prepare();
   const { page, press } = await open();
   await press('SHARE');

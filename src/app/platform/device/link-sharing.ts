@@ -5,7 +5,7 @@ import { answerOrUndefined } from './answers';
 import { write } from './files';
 
 export const linkSharing: LinkSharing = {
-  share: (url) => openSheet({ url }),
+  share: async (link) => openSheet({ url: await link }),
   shareFile: async (file) => openSheet({ files: [await write(Directory.Cache, file.name, file)] }),
 };
 
