@@ -18,10 +18,13 @@ export class QrImageService {
   private readonly files = inject(FilesService);
   private readonly sharing = inject(LinkSharing);
 
-  /** Saves the picture on the device. Rejects with `PermissionRefused` if the app may not write to the photo album. */
-  async save(url: string): Promise<void> {
-    const file = await this.fetch(url);
-    await this.files.saveImage(file);
+  /**
+   * Saves the picture on the device, and returns a text that tells the customer where. Rejects with `PermissionRefused`
+   * if the app may not write to the photo album.
+   */
+  async save(url: string): Promise<string> {
+    const place = await this.files.saveImage(await this.fetch(url));
+    return place === 'album' ? 'QR_PAYMENTS.QR_DOWNLOAD_SUCCESS_TEXT' : 'Tu código quedó guardado en tus descargas';
   }
 
   async share(url: string): Promise<void> {

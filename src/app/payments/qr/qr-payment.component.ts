@@ -104,9 +104,9 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.track('State QR Simple Save Clicked');
     this.alert().hideAlert();
     try {
-      await this.loading.during('qr-payment-3', () => this.images.save(this.image));
+      const text = await this.loading.during('qr-payment-3', () => this.images.save(this.image));
       markAsPending(this.pageData.order.id);
-      this.alert().show('success', this.translate.instant('QR_PAYMENTS.QR_DOWNLOAD_SUCCESS_TEXT'));
+      this.alert().show('success', this.translate.instant(text));
     } catch (failure) {
       if (failure instanceof PermissionRefused) return this.tellNoPermission();
       this.alert().show('error', this.translate.instant('QR_PAYMENTS.QR_DOWNLOAD_ERROR_TEXT'));
