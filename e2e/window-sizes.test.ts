@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, startAs, test } from './app';
-import { inView, openTab, openTopUps, startBillPaymentWith } from './purchases';
+import { choosePackage, choosePaymentMethod, inView, openTab, openTopUps, startBillPaymentWith } from './purchases';
 
 /** Finds words and amounts that are broken over two lines, within the elements that the selector `area` matches. */
 const brokenWords = (page: Page, area: string) =>
@@ -20,9 +20,10 @@ const brokenWords = (page: Page, area: string) =>
     return broken;
   });
 
-const enlargeLetters = (page: Page) =>
-  page.addInitScript(() =>
-    addEventListener('DOMContentLoaded', () => (document.documentElement.style.fontSize = '200%')),
+const setLetterSize = (page: Page, size: string) =>
+  page.addInitScript(
+    (size) => addEventListener('DOMContentLoaded', () => (document.documentElement.style.fontSize = size)),
+    size,
   );
 
 test.describe('in Colombia', { tag: '@phone' }, () => {
@@ -36,12 +37,28 @@ test.describe('in Colombia', { tag: '@phone' }, () => {
   });
 
   test('keeps the names of banks whole with large letters', async ({ page }) => {
-    await enlargeLetters(page);
+    await setLetterSize(page, '200%');
     await startAs(page, 'bruno@kelda.test');
     await openTab(page, 'Facturación');
     await expect(inView(page, 'kelda-manage-payment-subscription')).toContainText('BANCOLOMBIA');
     expect(await brokenWords(page, 'kelda-manage-payment-subscription')).toEqual([]);
   });
+});
+
+test('iPhones don’t zoom in on fields, even with small letters', { tag: '@phone' }, async ({ page }) => {
+  await setLetterSize(page, '14px');
+  await page.goto('/ingresar');
+  const fields = inView(page, 'input, select');
+  const smallest = () =>
+    fields.evaluateAll((all) => Math.min(...all.map((field) => parseFloat(getComputedStyle(field).fontSize))));
+  await page.locator('#goToLogin').click();
+  await expect.poll(smallest).toBe(16);
+  await startAs(page, 'ana@kelda.test');
+  await choosePackage(page, 'Internet 1 GB');
+  await choosePaymentMethod(page, 'Tarjeta');
+  await inView(page, '#addNewCard').check();
+  await expect(inView(page, '#cardNumber')).toBeVisible();
+  expect(await smallest()).toBe(16);
 });
 
 test.describe('in Bolivia, on a window zoomed to 200 %', { tag: '@phone' }, () => {

@@ -1,13 +1,69 @@
 // Runs before the app's scripts have loaded. This code is a file of its own because hosts forbid inline scripts.
 
+// Functions that the app uses, but that browsers from before 2022 lack.
+const isOldBrowser = !Array.prototype.findLast;
+if (isOldBrowser) {
+  const add = (type, functions) => {
+    for (const name of Object.keys(functions)) {
+      if (!type[name]) Object.defineProperty(type, name, { value: functions[name], writable: true, configurable: true });
+    }
+  };
+  const at = function (index) {
+    return this[index < 0 ? this.length + index : index];
+  };
+  const findLastIndex = function (isWanted) {
+    let index = this.length - 1;
+    while (index >= 0 && !isWanted(this[index], index, this)) index--;
+    return index;
+  };
+  const findLast = function (isWanted) {
+    return this[findLastIndex.call(this, isWanted)];
+  };
+  add(Object, { hasOwn: (owner, name) => Object.prototype.hasOwnProperty.call(owner, name) });
+  add(Array.prototype, { at, findLast, findLastIndex });
+  add(String.prototype, { at });
+}
+
+// The build replaces each `import()` with this function (see tools/pack.ts). Many browsers never load a script again
+// whose `import()` failed once. This function therefore first fetches the script and all scripts that it imports, and
+// imports it only once they are in the browser's cache.
+const importsOf = {};
+const fetchImports = async (name) => {
+  let status = 0;
+  try {
+    // Try twice: Firefox cancels running requests when the customer opens another page, even if that page never opens.
+    const answer = await fetch(name).catch(() => fetch(name));
+    // The service worker answers with status 504 if the host can't be reached.
+    status = answer.status === 504 ? 0 : answer.status;
+    if (answer.ok) return Array.from((await answer.text()).matchAll(/(?:from|import)"([^"]+)"/g), ([, other]) => other);
+  } catch {
+    // The connection was lost.
+  }
+  delete importsOf[name];
+  throw Object.assign(new TypeError('Failed to fetch dynamically imported module: ' + name), { status });
+};
+const fetchScript = async (name, fetched) => {
+  if (fetched.has(name)) return;
+  fetched.add(name);
+  importsOf[name] = importsOf[name] || fetchImports(name);
+  await Promise.all((await importsOf[name]).map((other) => fetchScript(other, fetched)));
+};
+window.keldaImport = async (name) => {
+  // The scripts of the first load have run already.
+  const first = Array.from(document.querySelectorAll('[rel=modulepreload]'), (link) => link.getAttribute('href'));
+  await fetchScript(name, new Set(first.map((file) => './' + file)));
+  return import(name);
+};
+
 // Settings and texts load in parallel with the app's scripts. main.ts waits for this promise.
 window.keldaStart = (async () => {
-  const json = async (address, headers) => {
-    const answer = await fetch(address, { headers });
+  const json = async (address, options) => {
+    const answer = await fetch(address, options);
     if (!answer.ok) throw new Error(address + ' answered ' + answer.status);
     return answer.json();
   };
-  const settings = await json('settings.json');
+  // Only with these options does Safari use the file that index.html preloads. Otherwise it loads the file twice.
+  const settings = await json('settings.json', { mode: 'no-cors', credentials: 'include' });
 
   // First requests to the back end. The app uses these answers instead of sending the same requests itself, so
   // addresses and headers must match its own. If a request fails here, the app repeats it (see early-answers.ts).
@@ -23,7 +79,7 @@ window.keldaStart = (async () => {
     };
     answers.set(
       address,
-      json(address + time, headers).catch(() => undefined),
+      json(address + time, { headers }).catch(() => undefined),
     );
   };
   ask('/api/app/configuration?_format=json', '&timestamp=' + Date.now());
