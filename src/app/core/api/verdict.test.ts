@@ -74,6 +74,7 @@ test.each([
   [0, false, false],
   [400, true, true],
   [408, false, false],
+  [409, false, true],
   [429, true, false],
   [500, false, false],
   [504, false, false],

@@ -103,6 +103,24 @@ describe('paying an order', () => {
   });
 });
 
+test.each([true, false, undefined])(
+  'enrols the card that pays a bill for later bills only if the customer wants that: %s',
+  async (enrollMe) => {
+    start();
+    const payment = {
+      paymentFlowName: 'factura',
+      selectedAccountNumber: '900100',
+      enteredAmount: 10,
+      isPartialPayment: false,
+      segmentInvoiceAmount: '10',
+      purchaseOrderDetail: {},
+      config: {},
+    } as const;
+    void service.pay({ ...topUp, payment, enrollMe }, await service.encryptCard(topUp.card), undefined);
+    expect(http.expectOne(({ method }) => method === 'PUT').request.body.enrollMe).toBe(enrollMe);
+  },
+);
+
 test.each([
   ['success', { config: {} }],
   ['success', null],

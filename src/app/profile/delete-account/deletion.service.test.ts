@@ -7,8 +7,9 @@ import { DeletionService } from './deletion.service';
 
 const lost = throwError(() => ({ status: 0 }));
 
-test.each<[string, Observable<unknown>, boolean, boolean | undefined]>([
+test.each<[string, Observable<unknown>, boolean, boolean | 'unknown' | undefined]>([
   ['is lost after the user was deleted', lost, true, true],
+  ['is lost while the user still exists', lost, false, 'unknown'],
   ['contains no result after the user was deleted', of({ data: { result: null } }), true, true],
   ['contains no result while the user still exists', of({ data: null }), false, undefined],
   ['rejects the confirmation word', of({ data: { result: false } }), false, false],
@@ -20,5 +21,11 @@ test.each<[string, Observable<unknown>, boolean, boolean | undefined]>([
       { provide: IdentityApiService, useValue: { fectchUserDetailsByUDID } },
     ],
   });
-  expect((await TestBed.inject(DeletionService).delete('BORRAR'))?.result).toBe(result);
+  const deletion = TestBed.inject(DeletionService).delete('BORRAR');
+  expect(
+    await deletion.then(
+      (end) => end?.result,
+      () => 'unknown',
+    ),
+  ).toBe(result);
 });
