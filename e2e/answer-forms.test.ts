@@ -1,4 +1,7 @@
 import { billingRows } from './answer-forms/billing';
+import { dashboardRows } from './answer-forms/dashboard';
+import { purchaseRows } from './answer-forms/purchases';
+import { userRows } from './answer-forms/user';
 import { expect, startAs, test } from './app';
 import { inView } from './purchases';
 
@@ -7,7 +10,12 @@ import { inView } from './purchases';
  * plays another form, and names the text that the customer has to read. Each area has its own file in answer-forms/.
  */
 
-for (const { form, country = 'PA', user, page: place, answers, steps, where, reads } of [...billingRows]) {
+for (const { form, country = 'PA', user, page: place, answers, steps, where, reads } of [
+  ...billingRows,
+  ...dashboardRows,
+  ...purchaseRows,
+  ...userRows,
+]) {
   test.describe(`${place} in ${country}`, () => {
     // Show the whole page at once, because widgets only load when they come into view.
     test.use({ country, viewport: { width: 390, height: 3000 } });

@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { getEventTypeValue } from '@core/analytics/failure-fields';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
-import { assertDone, hadNoEffect } from '@core/api/verdict';
+import { hadNoEffect, requireNotRefused } from '@core/api/verdict';
 import { RenewalsApiService } from '@core/api/renewals-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getFormattedValue, getLabel, isOffered, listOf } from '@core/format/values';
@@ -91,7 +91,8 @@ export class ActiveSubscriptionComponent {
       const answer = await this.api.unsubscribe(subscription);
       if (!answer) return undefined;
       text = answer.data?.result?.formattedValue ?? '';
-      assertDone(answer, text);
+      // Any other answer is a success, even if the line keeps the offer until the end of the cycle.
+      requireNotRefused(text ? { ...answer, message: text } : answer);
     } catch (failure) {
       problem = failure;
     }

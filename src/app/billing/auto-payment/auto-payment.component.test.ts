@@ -16,9 +16,9 @@ import { AutoPaymentComponent } from './auto-payment.component';
 
 test.each<[string, AutoPayment, string[]]>([
   ['a card pays', { data: { enrollmentId: { value: 'A-1' } }, config: null }, ['Eliminar', 'Cambiar tarjeta']],
-  ['no card is registered', { data: {}, config: null }, ['AFILIARME']],
-  ['no card pays', { data: { noData: { value: 'empty' } }, config: null }, ['AFILIARME']],
-  ['the back end finds no enrolment', { code: 404 }, ['AFILIARME']],
+  ['no card is registered', { data: {}, config: null }, ['AFILIARME Pago automático']],
+  ['no card pays', { data: { noData: { value: 'empty' } }, config: null }, ['AFILIARME Pago automático']],
+  ['the back end finds no enrolment', { code: 404 }, ['AFILIARME Pago automático']],
   [
     'the answer contains no data',
     { data: null, config: { title: { value: 'Pago automático', show: true } } },

@@ -52,7 +52,7 @@ test('the data widget shows the back end’s message and the allowed buttons if 
   const { answer, press, text, went } = await testWidget(InternetUsageComponent);
   const actions = { purchase: { show: true, label: 'Comprar' }, showDetail: { show: false } };
   await answer({ data: { noData: { value: 'empty' } }, config: { message: 'Sin paquetes', actions } });
-  expect(text()).toBe('Sin paquetes Comprar');
+  expect(text()).toBe('Consumo de InternetSin paquetes Comprar Consumo de Internet');
   await press('#comprarBtn');
   expect(went).toHaveBeenCalledWith('purchases', 'megapack-internet');
 });

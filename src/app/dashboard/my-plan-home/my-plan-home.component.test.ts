@@ -37,7 +37,7 @@ test('unfolds one product at a time, with its own buttons', async () => {
 
 test.each([
   ['hide', ''],
-  ['empty', 'Nada aún'],
+  ['empty', 'Productos contratadosNada aún'],
 ])('hides the products if the answer also contains the message "%s"', async (value, shown) => {
   const { answer, text } = await testWidget(MyPlanHomeComponent, { account });
   await answer({ data: { products: [product(1)], noData: { value, message: 'Nada aún' } } });

@@ -36,6 +36,7 @@ export class ApiErrorCardComponent {
   readonly btnClick = output<void>();
   readonly ingresarBtnClick = output<void>();
 
+  protected readonly message = computed(() => this.isError().message || 'Por ahora no hay información para mostrar.');
   protected readonly hasMessageBox = computed(() => ['empty', 'is_convergent'].includes(this.isError().type));
   protected readonly icon = computed(() => {
     const { icon } = this.isError();

@@ -30,6 +30,8 @@ export class WidgetCardComponent {
   protected readonly isHidden = computed(() => this.loader()?.noData() === 'hide');
   protected readonly noData = computed(() => {
     const noData = this.loader()?.noData();
-    return noData === 'hide' || this.isLoading() ? undefined : noData;
+    if (!noData || noData === 'hide' || this.isLoading()) return undefined;
+    const value = this.heading() || this.name();
+    return noData.title || !value ? noData : { ...noData, title: { value, show: true } };
   });
 }

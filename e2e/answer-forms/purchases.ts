@@ -1,0 +1,56 @@
+import type { Page } from '@playwright/test';
+import { button, link } from '../../sandbox/back-ends/values';
+import { choosePackage, openTopUps } from '../purchases';
+import type { AnswerFormRow } from './row';
+
+const chooseSmallPackage = (page: Page) => choosePackage(page, 'Internet 1 GB');
+
+export const purchaseRows: AnswerFormRow[] = [
+  {
+    form: 'the answer lists the payment methods of a package, but has no `data`',
+    user: 'ana@kelda.test',
+    page: 'Compras',
+    answers: {
+      '/packets/orderdetails': {
+        config: {
+          actions: {
+            paymentMethods: [{ CREDITCARD: { paymentMethodName: 'creditCard', label: 'Tarjeta', show: true } }],
+          },
+        },
+      },
+    },
+    steps: chooseSmallPackage,
+    where: 'kelda-choose-payment-method',
+    reads: /B\/\. 1\.00 Internet 1 GB, 65512101 .*Tarjeta$/,
+  },
+  {
+    form: 'the answer has a notice in place of the payment methods',
+    user: 'ana@kelda.test',
+    page: 'Compras',
+    answers: {
+      '/packets/orderdetails': {
+        data: {},
+        config: { actions: { paymentMethods: { show: true, value: 'Hoy no puedes comprar este paquete.' } } },
+      },
+    },
+    steps: chooseSmallPackage,
+    where: '.kelda-error-alert',
+    reads: 'Hoy no puedes comprar este paquete.',
+  },
+  {
+    form: 'the amounts of a top-up come without a row for the number, but with the link that changes it',
+    user: 'ana@kelda.test',
+    page: 'Compras',
+    answers: {
+      '/rechargeamounts': {
+        config: {
+          form: { rechargeDetail: { rechargeAmounts: { options: [{ show: true, value: '5' }] } } },
+          actions: { changeMsisdn: link('Otro número'), continue: button('Continuar') },
+        },
+      },
+    },
+    steps: openTopUps,
+    where: 'kelda-recargas .receiver',
+    reads: 'Otro número',
+  },
+];
