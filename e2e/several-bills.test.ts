@@ -25,6 +25,7 @@ test('pays the bills of several accounts at once, and then shows each of them as
   await expect(total(page)).toHaveText('$ 372.000');
   // The customer can't deselect an overdue bill.
   await expect(inView(page, '#homePayment0')).toBeDisabled();
+  await expect(page.getByText('Está vencida: siempre se incluye en el pago.')).toHaveCount(1);
   await inView(page, '#mobilePayment1').uncheck();
   await expect(total(page)).toHaveText('$ 300.000');
   await inView(page, '#payBills').dblclick();

@@ -37,6 +37,18 @@ test('lists only offered bills that have an id and an amount', () => {
   expect(billsToPay({ data: { home: '', mobile: null } }, 'home')).toEqual([]);
 });
 
+test.each([
+  ['01/02/2020', true],
+  ['2020-02-01', true],
+  ['31/12/2999', false],
+  [new Date().toLocaleDateString('es'), false],
+  ['pronto', false],
+  [undefined, false],
+])('marks a bill that is due on %s as overdue: %s', (formattedValue, isOverdue) => {
+  const home = [bill('H0', 1, { dueDate: { formattedValue, show: true } })];
+  expect(billsToPay({ data: { home } }, 'home')).toMatchObject([{ isOverdue }]);
+});
+
 test('adds up whole pesos, and names the bills in the order in which they were selected', () => {
   const [first, second] = billsToPay(details, 'home');
   const bills = [...billsToPay(details, 'mobile'), second, first];

@@ -26,6 +26,7 @@ export interface BillToPay {
   readonly account?: string;
   readonly amountText?: string;
   readonly dueDate?: BackendValue<string> | null;
+  readonly isOverdue: boolean;
 }
 
 /**
@@ -60,6 +61,7 @@ export function billsToPay({ data }: OpenBills, kind: BillKind): BillToPay[] {
       account: shownText(account),
       amountText: dueAmount?.show ? sumIn(dueAmount, pesos)?.text : undefined,
       dueDate: dueDate?.show ? dueDate : undefined,
+      isOverdue: isPast(dueDate?.formattedValue),
     }))
     .filter(({ isOffered, invoiceId, amount }) => isOffered && invoiceId && amount > 0);
 }
@@ -89,6 +91,13 @@ export function reportOf(bills: readonly BillToPay[]): Properties {
 }
 
 const ofKind = (bills: readonly BillToPay[], kind: BillKind) => bills.filter((bill) => bill.kind === kind);
+
+/** Tells whether a day is before today. The back end writes it as "31/12/2026" or "2026-12-31". */
+function isPast(day: string | null | undefined): boolean {
+  const parts = /^(\d{1,4})[/-](\d{1,2})[/-](\d{1,4})/.exec(day ?? '')?.slice(1) ?? [];
+  const [year, month, date] = (parts[0]?.length === 4 ? parts : parts.reverse()).map(Number);
+  return new Date(year, month - 1, date + 1) <= new Date();
+}
 
 function shownText(field: BackendValue | null | undefined): string | undefined {
   return field?.show ? String(field.formattedValue ?? field.value ?? '') : undefined;
