@@ -43,9 +43,9 @@ export class AutopacksComponent {
     noData: (answer) => this.noDataNotice(answer),
     failureText: () => NO_INFORMATION,
     // Write the names of these two analytics events with no-break spaces, because the operator expects these names.
-    onAnswer: () => this.service.report('Status Loaded'.replaceAll(' ', '\u00a0')),
+    onAnswer: () => this.service.report('Recurring\u00a0Purchases\u00a0Status\u00a0Loaded'),
     onFailure: (failure) =>
-      this.service.report('Status Failed'.replaceAll(' ', '\u00a0'), getErrorSegmentObject(failure)),
+      this.service.report('Recurring\u00a0Purchases\u00a0Status\u00a0Failed', getErrorSegmentObject(failure)),
   });
 
   private readonly config = computed(() => this.packages.answer()?.config);
@@ -64,7 +64,7 @@ export class AutopacksComponent {
   }
 
   protected async redirectToAutoPackEnrollementDetails(autopack: RenewedPackage): Promise<void> {
-    this.service.report('Details Loaded');
+    this.service.report('Recurring Purchase Details Loaded');
     const handOver = renewedPackageHandOver.of({ autopack, actions: this.config()?.actions ?? {} });
     await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.autopackDetail), handOver);
   }

@@ -32,7 +32,7 @@ export class RenewedPackagesService {
    */
   async remove({ id }: RenewedPackage): Promise<string | undefined> {
     const enrollment = id?.value ?? '';
-    this.report('Deactivation Clicked', { automatic_payment_enabled: true });
+    this.report('Recurring Purchases Deactivation Clicked', { automatic_payment_enabled: true });
     let text = '';
     try {
       const answer = await this.api.removeRenewal(enrollment);
@@ -41,17 +41,17 @@ export class RenewedPackagesService {
     } catch (failure) {
       // If the back end hasn't answered, the list of packages tells whether the renewal has stopped.
       if (hadNoEffect(failure) || (await this.isListed(enrollment))) {
-        this.report('Deactivation Failed', getErrorSegmentObject(failure));
+        this.report('Recurring Purchases Deactivation Failed', getErrorSegmentObject(failure));
         throw failure;
       }
     }
-    this.report('Deactivation Succeeded', { automatic_payment_enabled: false });
+    this.report('Recurring Purchases Deactivation Succeeded', { automatic_payment_enabled: false });
     return text;
   }
 
-  report(what: string, fields: Properties = {}): void {
+  report(event: string, fields: Properties = {}): void {
     const journey = this.tracking.purchasesJourney(true);
-    this.tracking.segmentTrack(`Recurring Purchases ${what}`, { ...fields, journey });
+    this.tracking.segmentTrack(event, { ...fields, journey });
   }
 
   private async isListed(enrollment: string): Promise<boolean> {

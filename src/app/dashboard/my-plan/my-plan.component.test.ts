@@ -48,3 +48,26 @@ test.each([
     { flag: 'Mi plan CAMBIAR', webview_path: address, journey: 'webview' },
   ]);
 });
+
+test('the texts of the plan have the ids by which hosts find them', async () => {
+  const { answer, card } = await testWidget(MyPlanComponent);
+  await answer({
+    data: {
+      accountState: sum('Activa'),
+      productOfferingList: [sum('Ilimitado')],
+      billingCycle: sum('Del 1 al 30'),
+      endDate: sum('12/12'),
+      basicMonthlyAmount: sum('$20'),
+      monthlyAmount: sum('$30'),
+    },
+  });
+  const texts = [...card.querySelectorAll('dd')].map(({ id, textContent }) => [id, textContent]);
+  expect(texts).toEqual([
+    ['internet', 'Activa'],
+    ['itemformattedValue', 'Ilimitado'],
+    ['billingCycleFormattedValue', 'Del 1 al 30'],
+    ['endDateFormattedValue', '12/12'],
+    ['internet', '$20'],
+    ['monthlyAmountFormattedValue', '$30'],
+  ]);
+});

@@ -46,7 +46,12 @@ export class MyPlanComponent {
   protected readonly contents = computed(() => {
     const data = this.data();
     const products = listOf(data?.productOfferingList);
-    return rowsOf(data?.accountState, ...products, data?.billingCycle, data?.endDate);
+    return rowsOf(
+      { value: data?.accountState, textId: 'internet' },
+      ...products.map((value) => ({ value, labelId: 'itemLabel', textId: 'itemformattedValue' })),
+      { value: data?.billingCycle, labelId: 'billingCycleLabel', textId: 'billingCycleFormattedValue' },
+      { value: data?.endDate, labelId: 'endDateLabel', textId: 'endDateFormattedValue' },
+    );
   });
 
   protected readonly charges = computed(() => {
@@ -54,7 +59,13 @@ export class MyPlanComponent {
     const hasParts = Boolean(basic?.show || additional?.show);
     return {
       title: screenText(this.config()?.titleAdditional, 'label'),
-      rows: hasParts ? rowsOf(basic, additional, total) : [],
+      rows: hasParts
+        ? rowsOf(
+            { value: basic, textId: 'internet' },
+            { value: additional, textId: 'internet' },
+            { value: total, labelId: 'monthlyAmountLabel', textId: 'monthlyAmountFormattedValue' },
+          )
+        : [],
       total: !hasParts && total?.show ? total : undefined,
       note: (hasParts ? basic : total?.show ? total : undefined)?.description,
     };
@@ -87,8 +98,19 @@ export class MyPlanComponent {
   }
 }
 
-function rowsOf(...values: (BackendValue | null | undefined)[]) {
-  return values
-    .map((value) => ({ label: screenText(value, 'label'), text: screenText(value, 'formattedValue') }))
+/** Field of the plan, and the element ids of its label and text. */
+interface PlanField {
+  value: BackendValue | null | undefined;
+  labelId?: string;
+  textId: string;
+}
+
+function rowsOf(...fields: PlanField[]) {
+  return fields
+    .map(({ value, ...ids }) => ({
+      ...ids,
+      label: screenText(value, 'label'),
+      text: screenText(value, 'formattedValue'),
+    }))
     .filter(({ label, text }) => label || text);
 }
