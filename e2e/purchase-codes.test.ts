@@ -15,32 +15,34 @@ const enter = async (page: Page, code: string) => {
 };
 
 // Back ends name the component that asks for the code: it is another one in Guatemala.
-for (const [country, size] of [
-  ['PA', []],
-  ['GT', '@phone'],
-] as const) {
+const sizes = { PA: [], GT: '@phone' };
+for (const country of ['PA', 'GT'] as const) {
   test.describe(country, () => {
     test.use({ country });
 
-    test('charges a purchase from the balance once, after the right code', { tag: size }, async ({ page, sandbox }) => {
-      sandbox.state.balanceCode = true;
-      await startAs(page, 'ana@kelda.test');
-      await payFromBalance(page);
-      await enter(page, '000000');
-      await expect(page.getByText('El código no es correcto')).toBeVisible();
+    test(
+      'charges a purchase from the balance once, after the right code',
+      { tag: sizes[country] },
+      async ({ page, sandbox }) => {
+        sandbox.state.balanceCode = true;
+        await startAs(page, 'ana@kelda.test');
+        await payFromBalance(page);
+        await enter(page, '000000');
+        await expect(page.getByText('El código no es correcto')).toBeVisible();
 
-      // Go back from the page that asks for the one-time code: the customer must pay nothing, and be able to try again.
-      await page.goBack();
-      await expect(checkStep(page)).toBeVisible();
-      expect(sandbox.state.charges).toEqual([]);
-      await pay(page);
-      await enter(page, '123456');
-      await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
-      expect(sandbox.state.charges).toHaveLength(1);
-      await page.goBack();
-      await expect(summaryStep(page)).toBeVisible();
-      expect(sandbox.state.charges).toHaveLength(1);
-    });
+        // Go back from the page that asks for the one-time code: the customer must pay nothing, and be able to try again.
+        await page.goBack();
+        await expect(checkStep(page)).toBeVisible();
+        expect(sandbox.state.charges).toEqual([]);
+        await pay(page);
+        await enter(page, '123456');
+        await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
+        expect(sandbox.state.charges).toHaveLength(1);
+        await page.goBack();
+        await expect(summaryStep(page)).toBeVisible();
+        expect(sandbox.state.charges).toHaveLength(1);
+      },
+    );
   });
 }
 
