@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { rejectBareRefusal } from '@core/api/verdict';
 import type { BackendConfig, BackendResponse } from '@core/records/backend';
 import type { IdentificationDocument } from '@core/records/identity';
 import type {
@@ -26,13 +27,12 @@ export class DocumentVerificationApiService {
 
   getMethods(document: IdentificationDocument): Promise<BackendResponse<unknown, VerificationMethods> | undefined> {
     const url = `${this.api.getServerURL(true)}${this.pathOf(document)}/verificationmethods?_format=json`;
-    return answerOf(
-      this.api.getData(url, {
-        errorEvent: 'Verify Document Methods',
-        endpointLabel:
-          '{hostName}/api/v2.0/user/document/{country}/{identification?.documentType}/{identification?.documentNumber}/verificationmethods?_format=json',
-      }),
-    );
+    const options = {
+      errorEvent: 'Verify Document Methods',
+      endpointLabel:
+        '{hostName}/api/v2.0/user/document/{country}/{identification?.documentType}/{identification?.documentNumber}/verificationmethods?_format=json',
+    };
+    return rejectBareRefusal(answerOf(this.api.getData(url, options)));
   }
 
   getQuestions(document: IdentificationDocument): Promise<Answer<SecurityQuestions>> {

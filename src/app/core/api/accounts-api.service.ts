@@ -7,7 +7,7 @@ import type { AddServiceTemplate } from '../records/linking';
 import { SETTINGS } from '../settings';
 import { address } from './address';
 import { KeldaApiService, answerOf } from './kelda-api.service';
-import { idToRemove } from './verdict';
+import { idToRemove, rejectBareRefusal } from './verdict';
 
 export type AccountsAnswer = BackendResponse<AccountsData, { infoMessage?: InfoMessage | null }>;
 
@@ -19,12 +19,12 @@ export class AccountsApiService {
   private readonly nativeHttp = inject(NativeHttp);
 
   loadAccounts(uuid: string): Promise<AccountsAnswer | undefined> {
-    return answerOf(
-      this.api.getData(this.api.getServerURL(true) + address`/api/v2.0/party/uuid/${uuid}/accounts?_format=json`, {
-        errorEvent: 'load_accounts',
-        endpointLabel: '{this.getServerURL(true)}/api/v2.0/party/uuid/{uuid}/accounts?_format=json',
-      }),
-    );
+    const path = address`/api/v2.0/party/uuid/${uuid}/accounts?_format=json`;
+    const options = {
+      errorEvent: 'load_accounts',
+      endpointLabel: '{this.getServerURL(true)}/api/v2.0/party/uuid/{uuid}/accounts?_format=json',
+    };
+    return rejectBareRefusal(answerOf(this.api.getData(this.api.getServerURL(true) + path, options)));
   }
 
   /** Starts to link a line, which receives a one-time code, or a home account. */

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { address } from '@core/api/address';
 import { IdentityApiService } from '@core/api/identity-api.service';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { isRefusal } from '@core/api/verdict';
+import { isRefusal, rejectBareRefusal } from '@core/api/verdict';
 import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from '@core/records/backend';
 import { userUUID } from '@core/storage/stored-keys';
 
@@ -32,7 +32,8 @@ export class DeletionService {
   async template(): Promise<DeletionTemplate | undefined> {
     const { url, endpointLabel } = this.callOf('deletedetails');
     const options = { errorEvent: 'Delete Account Config', endpointLabel };
-    const answer = await answerOf(this.api.getData<BackendResponse<unknown, DeletionTemplate>>(url, options));
+    const request = this.api.getData<BackendResponse<unknown, DeletionTemplate>>(url, options);
+    const answer = await rejectBareRefusal(answerOf(request));
     return answer && (answer.config ?? {});
   }
 

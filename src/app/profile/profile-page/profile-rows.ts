@@ -31,7 +31,7 @@ export function profileRows(user: DigitalIdentity, country: CountryCode): Profil
     {
       id: 'onChangeName',
       label: 'PROFILE.NAME',
-      values: [{ text: party?.formattedName ?? '' }],
+      values: [{ text: party?.formattedName || `${party?.givenName ?? ''} ${party?.familyName ?? ''}`.trim() }],
       page: RouteNames.changeName,
       event: 'Edit Name Button Clicked',
     },
