@@ -1,7 +1,7 @@
 import type { AppConfiguration } from '@core/records/app-configuration';
 import type { BackEnds } from '../back-ends/back-ends';
 
-export function configurationRoutes({ cms, openApp, world }: BackEnds): void {
+export function configurationRoutes({ app, cms, openApp, world }: BackEnds): void {
   openApp.get('/api/app/configuration?_format=json&timestamp', ({ origin }): AppConfiguration => ({
     maintenance: { enable: world.maintenance !== undefined, message: world.maintenance ?? '' },
     help: {
@@ -18,6 +18,12 @@ export function configurationRoutes({ cms, openApp, world }: BackEnds): void {
   }));
 
   openApp.get('/api/login/configuration', () => loginTemplate);
+
+  // Signs the user in to the help chat, which the app offers if `enable_zendesk` is true.
+  app.get('/api/zd/web/widget/chat/uuid/:uuid/token?_format=json&type=smooch', (call) => {
+    call.requireOwnUuid();
+    return { token: world.tokens.renew(call.customer, call.signIn).IdToken };
+  });
 
   cms.get(`/api/tc_modal/modal/nojs/1/${world.country === 'GT' ? 4 : 3}?_format=json`, () => [
     { data: '<h2>Términos y condiciones</h2><p>Al pagar con tu tarjeta autorizas el cobro del monto indicado.</p>' },

@@ -6,7 +6,7 @@ import { refuse } from '../http/endpoints';
  * Declares the endpoints for the user's consent to measurements of the mobile network, which Colombia's app asks for.
  * Requests can use either of two names for the consent, and two endpoints return whether it was given.
  */
-export function networkMeasurementRoutes({ app, world }: BackEnds): void {
+export function networkMeasurementRoutes({ app, outside, world }: BackEnds): void {
   const permission = '/api/v2.0/app/user/permission?_format=json';
   const kinds = ['network_privacy', 'network_measurement'];
 
@@ -17,6 +17,11 @@ export function networkMeasurementRoutes({ app, world }: BackEnds): void {
   app.get('/api/v2.0/app/configuration/network/measurement?_format=json', ({ customer, origin }) =>
     measurement(world.measuredUsers.has(customer.uuid), origin),
   );
+
+  // Tells which line the device uses. On Wi-Fi, the answer contains none.
+  outside.post('/backend/diagnostics/v1/norvo/diagnostics/subscribers', () => ({
+    msisdn: world.mobileNetworkUser && world.customer(world.mobileNetworkUser)?.phone,
+  }));
 
   /**
    * Returns the id of the user who gives or withdraws the consent. Refuses the request if its field `permissionType`
