@@ -42,6 +42,32 @@ test('ends the session at Auth0, too, when the user signs out', { tag: '@phone' 
 });
 
 test(
+  'ends a session that a sign-in link opened, once there is a connection',
+  { tag: '@phone' },
+  async ({ page, context, sandbox }) => {
+    const customer = sandbox.state.customer('bruno');
+    if (!customer) throw new Error('No customer');
+    await page.goto(sandbox.state.linkTokens.createLink('/session/platform/web', 'bruno@kelda.test', { customer }));
+    await expect(page).toHaveURL(signedInUrl);
+    await page.getByRole('button', { name: 'Mi perfil' }).locator('visible=true').last().click();
+    sandbox.faults.add({ path: '/auth/logout', status: 500, times: 1 });
+    await page.getByRole('button', { name: 'CERRAR SESIÓN' }).click();
+    const notice = page.getByText('Ha ocurrido un error durante tu cierre de sesión.');
+    const again = page.getByRole('button', { name: 'REINTENTAR' });
+    await expect(notice).toBeVisible();
+    await context.setOffline(true);
+    const unheard = page.waitForEvent('requestfailed', (request) => request.url().includes('/auth/logout'));
+    await again.click();
+    await unheard;
+    await expect(notice).toBeVisible();
+    await context.setOffline(false);
+    await again.click();
+    await expect(page).toHaveURL('/ingresar');
+    expect(await stored(page, 'IdToken')).toBeNull();
+  },
+);
+
+test(
   'asks for a password in every browser tab after a sign-out that didn’t reach Auth0',
   { tag: '@phone' },
   async ({ page, context }) => {

@@ -80,10 +80,11 @@ export class SessionExpiry {
     // Show no message on sign-in pages, unless a signed-in user is creating or entering their password there.
     const isSignInPage =
       !isInPasswordFlow() && LoginPagePaths.some((path) => path === decodedPath(this.location.path()));
+    if (!idToken.get() || isSignInPage) return false;
+    // Always show that a sign-out has failed, even without a connection or if another message is open.
+    if (name === 'signOutFailed') return true;
     const isConnected = Boolean(this.network.connectionType()) || this.network.isOnline();
-    // Always show that a sign-out has failed, even if another message is open.
-    const isNoticeShown = this.noticeShownFor() === idToken.get() && name !== 'signOutFailed';
-    return Boolean(idToken.get()) && isConnected && !isSignInPage && !isNoticeShown;
+    return isConnected && this.noticeShownFor() !== idToken.get();
   }
 
   private async ask(notice: SessionNotice): Promise<void> {
