@@ -48,3 +48,14 @@ test.each([
   void lock.showResendOTPErrorModal(flow);
   expect(presentSimpleAlert).toHaveBeenLastCalledWith(left);
 });
+
+test('a lock ends in time, even if the user sets the clock back', () => {
+  lock.setIntervalForOTP(number);
+  vi.advanceTimersByTime(10_000);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  vi.advanceTimersByTime(1000);
+  void lock.showResendOTPErrorModal();
+  expect(presentSimpleAlert).toHaveBeenLastCalledWith(19);
+  vi.advanceTimersByTime(19_000);
+  expect(lock.isLocked(number)).toBe(false);
+});

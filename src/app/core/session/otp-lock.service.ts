@@ -2,6 +2,7 @@ import { Injectable, inject, signal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { SETTINGS } from '../settings';
 import { AlertsService } from '../ui/alerts.service';
+import { stopwatch } from '../ui/when-page-visible';
 
 export interface OtpTimerState {
   /** True while the user can't request another one-time code. */
@@ -38,11 +39,11 @@ export class OtpLockService {
    */
   setIntervalForOTP(msisdn: string | number, flow?: 'paymentflow'): void {
     clearInterval(this.interval);
-    // Measure the time by the clock, because phones stop timers in the background.
-    const start = Date.now();
+    // Don't count the ticks of the timer, because phones stop timers in the background.
+    const passed = stopwatch();
     this.otpTimerObject.set({ resendOTPTimerStatus: true, resendOTPTimer: 0, msisdn });
     this.interval = setInterval(() => {
-      const seconds = Math.round((Date.now() - start) / 1000);
+      const seconds = Math.round(passed() / 1000);
       const locked = seconds < limitOf(flow);
       if (!locked) clearInterval(this.interval);
       this.otpTimerObject.set({ resendOTPTimerStatus: locked, resendOTPTimer: locked ? seconds : 0, msisdn });

@@ -40,9 +40,12 @@ export class TokenGate {
     return defer(() => this.renew({ skipChecks, expired })).pipe(
       switchMap((end) => {
         if (renewalConsequences[end].endsSession) return EMPTY;
+        // If the device's clock runs ahead, the token only seems to have expired. If the back end refuses it, too, the
+        // token is renewed nevertheless.
+        if (end === 'renewed' || end === 'clockIsWrong') return send();
         // If the token can't be renewed now, send the request with the old one, and don't try to renew it again: that
         // would only make the user wait.
-        return end === 'renewed' ? send() : send().pipe(catchError(withoutWords));
+        return send().pipe(catchError(withoutWords));
       }),
     );
   }

@@ -10,7 +10,14 @@ import { isRefusal, hadNoEffect } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
 import { SessionState } from '@core/state/session-state';
 import { MemoryStore, testSession, tokenWith } from '@core/session/testing/test-session';
-import { idToken, refreshToken, tokenExpiry, userUUID } from '@core/storage/stored-keys';
+import {
+  idToken,
+  refreshToken,
+  tokenExpiry,
+  tokenLocalRequestTime,
+  tokenServerRequestTime,
+  userUUID,
+} from '@core/storage/stored-keys';
 import { HttpTokenInterceptor } from './http-token-interceptor';
 
 const identityServerUrl = 'https://identity.test';
@@ -178,6 +185,21 @@ test('tries three renewals, 3 seconds apart, while offline, then sends the reque
   requests[1].flush({ message: 'Expired token' }, refused);
   expect(await answers).toEqual([0, 401]);
   expect(notices).toEqual([]);
+  back.verify();
+});
+
+test('renews a token that the back end refuses, even if the device’s clock runs so far ahead that new tokens seem expired', async () => {
+  tokenServerRequestTime.set(String(Date.now() - 7_200_000));
+  tokenLocalRequestTime.set(String(Date.now()));
+  const answers = ask(1);
+  const [first] = await toApp(1);
+  first.flush({ message: 'Expired token' }, refused);
+  await renew();
+  const [again] = await toApp(1);
+  again.flush('answer');
+  expect(bearersOf([first, again])).toEqual(['Bearer old', `Bearer ${newToken}`]);
+  expect(await answers).toEqual(['answer']);
+  expect(notices).toEqual([{ name: 'clockIsWrong', isShowRetryButton: false }]);
   back.verify();
 });
 
