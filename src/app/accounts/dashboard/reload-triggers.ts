@@ -1,14 +1,15 @@
 import { inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { NetworkInfo } from '@platform/device-info';
-import { EMPTY, type Observable, merge, switchMap, timer } from 'rxjs';
+import { EMPTY, type Observable, merge, repeat, switchMap, timer } from 'rxjs';
 import { EventsService } from '@core/events/events.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { PageParts } from '@core/ui/page-parts';
+import { whenOld } from '@core/ui/when-page-visible';
 
 /**
  * Emits when the list of accounts has to load again: the connection has been back for a while, the user returned to the
- * app (only in device builds), or a deep link arrived.
+ * app (in browsers only if the list is old), or a deep link arrived.
  */
 export function reloadTriggers(): Observable<unknown> {
   const network = inject(NetworkInfo);
@@ -17,6 +18,8 @@ export function reloadTriggers(): Observable<unknown> {
   // once the connection is back.
   const isBack = () => network.isOnline() && !parts.isOpening();
   const reconnected = network.changes.pipe(switchMap(() => (isBack() ? timer(3000) : EMPTY)));
-  const resumed: Observable<unknown> = inject(LayoutService).isPlatformBrowser() ? EMPTY : inject(Platform).resume;
+  const resumed: Observable<unknown> = inject(LayoutService).isPlatformBrowser()
+    ? whenOld.pipe(repeat())
+    : inject(Platform).resume;
   return merge(reconnected, resumed, inject(EventsService).on('link_received'));
 }

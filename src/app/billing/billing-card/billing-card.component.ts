@@ -114,13 +114,14 @@ export class BillingCardComponent {
   protected readonly partialLabel = computed(() => keepAmountsTogether(this.partial()?.label || 'Pagar una parte'));
   /**
    * The customer's choice to pay the whole bill ("total") or a part of it ("partial"). The whole bill is selected
-   * first, unless only a part can be paid.
+   * first, unless only a part can be paid. A choice that the bill still offers stays when the bill loads anew.
    */
   protected readonly part = linkedSignal<CurrentBill | undefined, BillPart>({
     source: this.bill,
-    computation: (bill) => (!optionFor(bill, 'total') && optionFor(bill, 'partial') ? 'partial' : 'total'),
+    computation: (bill, previous) =>
+      ([previous?.value ?? 'total', 'total', 'partial'] as const).find((part) => optionFor(bill, part)) ?? 'total',
   });
-  protected readonly partialAmount = linkedSignal({ source: this.bill, computation: () => '' });
+  protected readonly partialAmount = signal('');
   protected readonly isTyped = computed(() => this.part() === 'partial' && this.partial()?.isEditable !== false);
   protected readonly asAmount = (text: string) => typedAmount(text, this.money);
   protected readonly readPart = computed(() => readAmount(this.partialAmount(), this.money));

@@ -11,3 +11,10 @@ export function getFormattedDate(value: Date | number | string): string {
   const size = Math.abs(offset);
   return `${local}${offset < 0 ? '-' : '+'}${twoDigits(size / 60)}:${twoDigits(size % 60)}`;
 }
+
+/** Writes a day as "31 dic". */
+export const dayText = (date: Date): string => date.toLocaleDateString('es-ES', { day: '2-digit', month: 'short' });
+
+/** Writes the day of a past moment. Returns an empty text if it is today. */
+export const dayBeforeToday = (moment: Date): string =>
+  moment.toDateString() === new Date().toDateString() ? '' : dayText(moment);

@@ -23,7 +23,10 @@ beforeEach(async () => {
   offers = TestBed.inject(AccountOffersService);
   await offers.getAvailableOffers();
 });
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  offers.reset();
+  vi.useRealTimers();
+});
 
 test('requests the offers again half an hour after the last load', async () => {
   await vi.advanceTimersByTimeAsync(20 * minutes);
@@ -32,6 +35,15 @@ test('requests the offers again half an hour after the last load', async () => {
   expect(load).toHaveBeenCalledTimes(2);
   await vi.advanceTimersByTimeAsync(2 * minutes);
   expect(load).toHaveBeenCalledTimes(3);
+});
+
+test('requests old offers only when the user can see the app again', async () => {
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  await vi.advanceTimersByTimeAsync(24 * 60 * minutes);
+  expect(load).toHaveBeenCalledTimes(1);
+  hidden.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(load).toHaveBeenCalledTimes(2);
 });
 
 test.each([

@@ -1,19 +1,23 @@
 import { Injectable, computed, inject } from '@angular/core';
+import type { Subscription } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
-import { COMPRAS_REFRESH_DELAY } from '../names/limits';
 import type { AvailableOffers } from '../records/offers';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { SessionState } from '../state/session-state';
+import { whenOld } from '../ui/when-page-visible';
 import { AvailableOffersService, OffersFailure } from './available-offers.service';
 
-/** Loads and keeps the offers of the selected account: when it is opened, after a purchase, and every half hour. */
+/**
+ * Loads and keeps the offers of the selected account: when it is opened, after a purchase, and every half hour while the
+ * app is in sight.
+ */
 @Injectable({ providedIn: 'root' })
 export class AccountOffersService {
   private readonly accounts = inject(AccountsService);
   private readonly loader = inject(AvailableOffersService);
   private readonly purchase = inject(PurchaseStateService);
   private readonly session = inject(SessionState);
-  private timer?: ReturnType<typeof setTimeout>;
+  private aging?: Subscription;
 
   private readonly loading = this.session.value<Promise<void>>();
   private readonly answer = this.session.value<AvailableOffers | { error: string; failure?: unknown }>();
@@ -24,7 +28,7 @@ export class AccountOffersService {
   readonly areRequested = computed(() => this.loading() !== undefined);
 
   constructor() {
-    this.session.onEnd(() => clearTimeout(this.timer));
+    this.session.onEnd(() => this.aging?.unsubscribe());
   }
 
   /** Requests the offers. Never rejects, because the catalogue shows the error message of a failed request. */
@@ -41,7 +45,7 @@ export class AccountOffersService {
 
   /** Discards the offers when another account or line is chosen. The catalogue then requests new ones. */
   reset(): void {
-    clearTimeout(this.timer);
+    this.aging?.unsubscribe();
     this.loading.set(undefined);
     this.answer.set(undefined);
   }
@@ -107,17 +111,17 @@ export class AccountOffersService {
 
   /** Requests the offers again. The old ones stay visible until the answer arrives. */
   refresh(): void {
-    clearTimeout(this.timer);
+    this.aging?.unsubscribe();
     if (this.accounts.featureAll(['prepaid', 'postpaid', 'hybrid'])) void this.getAvailableOffers();
   }
 
   private async load(): Promise<void> {
     try {
       if (!(await this.ask())) return;
-      clearTimeout(this.timer);
-      this.timer = setTimeout(() => this.refresh(), COMPRAS_REFRESH_DELAY);
+      this.aging?.unsubscribe();
+      this.aging = whenOld.subscribe(() => this.refresh());
     } catch (failure) {
-      clearTimeout(this.timer);
+      this.aging?.unsubscribe();
       const { errorMsg: error, error: reason } =
         failure instanceof OffersFailure ? failure : new OffersFailure(failure, String(failure));
       this.answer.set({ error, failure: reason });

@@ -1,9 +1,14 @@
 import { DestroyRef, Injectable, type Signal, computed, effect, inject, signal, untracked } from '@angular/core';
-import { debounceTime, expand, filter, map, merge, of, skip, timer } from 'rxjs';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { debounceTime, expand, filter, fromEvent, map, merge, of, skip, startWith, switchMap, timer } from 'rxjs';
 import { NetworkInfo } from '@platform/device-info';
+import { pageNameOf } from '../names/page-name';
 import { SessionState } from '../state/session-state';
+import { isPageVisible } from './hide-page';
 import { canReachHost, connectionFailure } from './lazy-code';
 import { ownPageName } from './own-page';
+import { pageReturns, trackAge } from './when-page-visible';
 
 /**
  * Milliseconds to wait after the device has reported that the connection is back, because the first requests often
@@ -41,15 +46,19 @@ interface RegisteredPart {
   readonly pageName?: string;
   readonly missingReason: Signal<MissingReason | undefined>;
   load(isAsked: boolean): Promise<void>;
+  /** Tells whether the content is old and may be loaded anew. */
+  isOld?(): boolean;
 }
 
 /**
- * Keeps track of the parts of pages whose content is missing. It loads that content again when the connection is back,
- * and when the customer asks for it.
+ * Keeps track of the parts of pages whose content is missing or old. It loads missing content again when the connection
+ * is back, and when the customer asks for it, and old content when the customer returns to its page. Nothing loads
+ * while the app is hidden, because that would use up the customer's data.
  */
 @Injectable({ providedIn: 'root' })
 export class PageParts {
   private readonly network = inject(NetworkInfo);
+  private readonly router = inject(Router);
   private readonly parts = signal<readonly RegisteredPart[]>([]);
   /**
    * Function that last failed to open a page or dialog because of a lost connection. It runs again when the connection
@@ -65,16 +74,20 @@ export class PageParts {
   readonly isWaitingForConnection = computed(() => this.unconnected().length > 0);
 
   constructor() {
-    const isBack = this.network.changes.pipe(
-      debounceTime(SETTLING),
-      filter(() => this.network.isOnline()),
-    );
+    const isUseful = () => this.network.isOnline() && isPageVisible();
+    const isBack = this.network.changes.pipe(debounceTime(SETTLING), filter(isUseful));
     // Browsers report being online even in a network without internet access, so only repeated requests show when
     // access is back.
-    const tries = of(0).pipe(
-      expand((count) => timer(Math.min(FIRST_PAUSE * 2 ** count, LONGEST_PAUSE)).pipe(map(() => count + 1))),
-      skip(1),
-      filter(() => this.network.isOnline()),
+    const tries = pageReturns.pipe(
+      map(() => SETTLING),
+      startWith(FIRST_PAUSE),
+      switchMap((first) =>
+        of(first).pipe(
+          expand((pause) => timer(pause).pipe(map(() => Math.min(pause * 2, LONGEST_PAUSE)))),
+          skip(1),
+        ),
+      ),
+      filter(isUseful),
     );
     effect((onCleanup) => {
       if (!this.isWaitingForConnection()) return;
@@ -82,6 +95,9 @@ export class PageParts {
       const waiting = returns.subscribe((parts) => this.load(parts));
       onCleanup(() => waiting.unsubscribe());
     });
+    merge(pageReturns, fromEvent(document, 'ionViewWillEnter', { capture: true }))
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.loadOldAnew());
   }
 
   /**
@@ -140,6 +156,13 @@ export class PageParts {
     return status === 0 || !this.network.isOnline() ? 'connection' : 'answer';
   }
 
+  /** Loads the old parts of the open page anew. Parts that wait for a connection load when it is back. */
+  private loadOldAnew(): void {
+    const pageName = pageNameOf(this.router.url);
+    for (const part of this.parts())
+      if (part.pageName === pageName && part.isOld?.() && part.missingReason() !== 'connection') void part.load(false);
+  }
+
   private load(parts: readonly RegisteredPart[], isAsked = false): void {
     for (const part of parts) if (untracked(part.missingReason)) void part.load(isAsked);
   }
@@ -147,15 +170,19 @@ export class PageParts {
 
 /**
  * Registers the calling component as a part of its page, so that its missing content is loaded again. `load` may run at
- * any time, so it must only read data. `isAsked` is true if the customer pressed a retry button.
+ * any time, so it must only read data. `isAsked` is true if the customer pressed a retry button. If `ages` is true,
+ * `load` also runs when the customer returns to the page and the content is old.
  */
-export function pagePart(load: (isAsked: boolean) => unknown): PagePart {
+export function pagePart(load: (isAsked: boolean) => unknown, { ages = false } = {}): PagePart {
   const parts = inject(PageParts);
   const pageName = ownPageName();
   const missingReason = signal<MissingReason | undefined>(undefined);
-  inject(DestroyRef).onDestroy(parts.add({ pageName, missingReason, load: oneAtATime(load) }));
+  let isOld = trackAge();
+  const part = { pageName, missingReason, load: oneAtATime(load), isOld: () => ages && isOld() };
+  inject(DestroyRef).onDestroy(parts.add(part));
 
   const settle = (reason: MissingReason | undefined) => {
+    isOld = trackAge();
     missingReason.set(reason);
     if (reason !== 'connection') parts.loadAfterReconnection();
   };

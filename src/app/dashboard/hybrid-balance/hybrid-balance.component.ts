@@ -50,7 +50,12 @@ export class HybridBalanceComponent implements OnInit {
 
   private readonly answer = computed(() => (this.balance.hasFailed() ? undefined : this.balance.answer()));
   protected readonly heading = computed(() => getLabel(this.answer()?.config?.title, 'Saldo'));
-  protected readonly update = computed(() => screenText(this.answer()?.config?.update, 'label', 'formattedValue'));
+  protected readonly update = computed(() => {
+    const update = this.answer()?.config?.update;
+    const day = this.balance.formerDay();
+    const time = /^\d{1,2}:\d/.test(update?.formattedValue ?? '') && day ? `${day}, ${update?.formattedValue}` : '';
+    return screenText({ ...update, ...(time && { formattedValue: time }) }, 'label', 'formattedValue');
+  });
   protected readonly subtitle = computed(() => screenText(this.answer()?.config?.subtitle, 'label'));
   protected readonly amount = computed(() => {
     const balance = this.answer()?.data?.coreBalance;

@@ -1,4 +1,4 @@
-import { Component, ElementRef, computed, effect, inject, linkedSignal, viewChild } from '@angular/core';
+import { Component, ElementRef, computed, effect, inject, linkedSignal, signal, viewChild } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -81,10 +81,7 @@ export class UsageDetailsComponent {
    * Filters that the user has set. While there are none, the whole list is shown, even if the filter fields contain
    * default days.
    */
-  protected readonly chosen = linkedSignal<unknown, UsageFilter>({
-    source: this.usage.answer,
-    computation: () => ({}),
-  });
+  protected readonly chosen = signal<UsageFilter>({});
   protected readonly eventTypes = computed(() => {
     const { show, options } = this.filters()?.evenType ?? {};
     return show ? listOf(options).filter((option) => option.show) : [];

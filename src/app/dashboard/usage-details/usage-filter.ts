@@ -1,3 +1,4 @@
+import { dayText } from '@core/format/dates';
 import type { UsageRecord } from '@core/records/consumption';
 
 export interface UsageFilter {
@@ -14,8 +15,7 @@ export function dayOf(date: string | null | undefined): string {
 
 /** Writes the date "2024-12-01" as "01 dic", and an empty text as a dash. */
 export function shortDay(day: string): string {
-  if (!day) return '—';
-  return new Date(`${day}T00:00`).toLocaleDateString('es-ES', { day: '2-digit', month: 'short' });
+  return day ? dayText(new Date(`${day}T00:00`)) : '—';
 }
 
 export function filterData(records: UsageRecord[], { eventType, start, end }: UsageFilter): UsageRecord[] {

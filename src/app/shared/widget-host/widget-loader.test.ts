@@ -136,6 +136,20 @@ test('when the connection is back, the missing content of all widgets is loaded'
   vi.useRealTimers();
 });
 
+test('a widget that waits for a connection requests nothing while the user can’t see the app', async () => {
+  vi.useFakeTimers();
+  await widget();
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  requests[0].fail({ status: 0 });
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(requests).toHaveLength(1);
+  hidden.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(requests).toHaveLength(2);
+  vi.useRealTimers();
+});
+
 test('a widget stops loading without an error if the session ends during its request', async () => {
   const loader = await widget();
   requests[0].answer(undefined);

@@ -5,6 +5,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
 import { EventEmitService } from '@core/events/event-emit.service';
+import { dayBeforeToday } from '@core/format/dates';
 import { ownPageName } from '@core/ui/own-page';
 import { pagePart } from '@core/ui/page-parts';
 import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
@@ -43,6 +44,8 @@ export interface WidgetLoader<Answer = unknown> {
   /** Message that the widget shows after a failure. */
   readonly problem: Signal<string>;
   readonly answer: Signal<Answer | undefined>;
+  /** Day on which the answer was loaded, such as "31 dic", if the widget still shows it on a later day. */
+  readonly formerDay: Signal<string>;
   readonly noData: Signal<ApiErrorCardData | 'hide' | undefined>;
   /**
    * Loads the widget's content and resolves with the back end's answer. Resolves with `undefined` if no answer arrived,
@@ -57,8 +60,9 @@ export interface WidgetLoader<Answer = unknown> {
 }
 
 /**
- * Loads the content of a widget when the widget is created, and at each call of `load`. If several loads overlap, only
- * the latest one counts. After the user has switched to another account, the widget ignores all answers.
+ * Loads the content of a widget when the widget is created, at each call of `load`, and when the user returns to old
+ * content, which stays visible until the answer arrives. If several loads overlap, only the latest one counts. After the
+ * user has switched to another account, the widget ignores all answers.
  */
 export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): WidgetLoader<Answer> {
   const accounts = inject(AccountsService);
@@ -68,10 +72,14 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
   const pageName = ownPageName();
   const line = accounts.selectedAccountNumber();
 
-  const part = pagePart(() => load());
+  const part = pagePart(() => load(true), { ages: true });
   const isAsking = signal(true);
+  /** True while the widget shows its former answer, because it loads anew or waits for the connection. */
+  const isKept = signal(false);
   const problem = signal('');
   const answer = signal<Answer | undefined>(undefined);
+  const formerDay = signal('');
+  let loadedAt = new Date();
   let latest = 0;
 
   const tell = (failure: unknown) => {
@@ -83,20 +91,28 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
     tracking.segmentTrack('Message Displayed', { message, message_type: 'error' });
   };
 
-  const load = async (): Promise<Answer | undefined> => {
+  const load = async (keepsContent = false): Promise<Answer | undefined> => {
     const turn = ++latest;
     const isOvertaken = () => turn !== latest || accounts.selectedAccountNumber() !== line;
     if (isOvertaken()) {
       part.loaded();
       return undefined;
     }
-    isAsking.set(true);
+    const hasContent = answer() !== undefined && !isAsking() && (isKept() || !part.missingReason());
+    isKept.set(keepsContent && hasContent);
+    isAsking.set(!isKept());
+    if (isKept()) formerDay.set(dayBeforeToday(loadedAt));
     try {
       const received = await lastValueFrom(from(widget.request()), { defaultValue: undefined });
       if (isOvertaken()) return undefined;
       // Treat an answer whose values are all empty like an answer without a body.
       if (received && !Object.values(received).some(Boolean)) throw new Error('The answer holds nothing to show');
-      answer.set(received);
+      // Keep an equal answer, because a new one could undo what the user has chosen or typed in the widget.
+      const staysSame = isKept() && (!received || JSON.stringify(received) === JSON.stringify(answer()));
+      if (!staysSame) answer.set(received);
+      loadedAt = new Date();
+      formerDay.set('');
+      isKept.set(false);
       part.loaded();
       isAsking.set(false);
       if (received) widget.onAnswer?.(received);
@@ -104,6 +120,7 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
     } catch (failure) {
       if (isOvertaken()) return undefined;
       const lack = part.failed(failure);
+      if (lack === 'answer') isKept.set(false);
       isAsking.set(false);
       widget.onFailure?.(failure);
       if (lack === 'answer') tell(failure);
@@ -116,12 +133,21 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
   // run.
   effect(() => void untracked(load));
 
-  const isLoading = computed(() => isAsking() || part.missingReason() === 'connection');
+  const isLoading = computed(() => isAsking() || (part.missingReason() === 'connection' && !isKept()));
   const hasFailed = computed(() => part.missingReason() === 'answer');
   const noData = computed(() => {
     if (widget.hidesOnFailure && hasFailed()) return 'hide';
     const received = answer();
     return received && widget.noData?.(received);
   });
-  return { isLoading, hasFailed, problem, answer, noData, load, loadMissing: part.loadMissing };
+  return {
+    isLoading,
+    hasFailed,
+    problem,
+    answer,
+    formerDay: formerDay.asReadonly(),
+    noData,
+    load: () => load(),
+    loadMissing: part.loadMissing,
+  };
 }
