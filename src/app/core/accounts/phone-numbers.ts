@@ -1,3 +1,4 @@
+import { withPlainDigits } from '../format/digits';
 import { type CountryCode, DiallingCode, countryRules } from '../names/countries';
 
 /**
@@ -34,7 +35,7 @@ export function nationalDigits(text: string, country: CountryCode): string {
 
 /** Returns the text that a phone field keeps after typing or pasting: the digits, without the dialling prefix. */
 export function typedNumber(text: string, country: CountryCode): string {
-  return withoutDiallingCode(text.normalize('NFKC').replace(/\D/g, ''), country);
+  return withoutDiallingCode(withPlainDigits(text).replace(/\D/g, ''), country);
 }
 
 /** Removes the zero that Paraguayans write before a phone number, because the back ends don't expect it. */

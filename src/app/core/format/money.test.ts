@@ -22,7 +22,7 @@ test.each<[CountryCode, string, string, string]>([
   ['PA', 'B/. 3.75', '3.75', 'B/. 3.75'],
   ['PA', '10.', '10', 'B/. 10.00'],
   ['PA', '.5', '0.5', 'B/. 0.50'],
-  ['SV', '１２,５', '12.5', '$ 12.50'],
+  ['SV', '１٢,۵', '12.5', '$ 12.50'],
   ['SV', '007', '7', '$ 7.00'],
 ])('%s: "%s" is the amount %s, written %s', (country, text, amount, written) => {
   const money = moneyOf[country];

@@ -1,6 +1,7 @@
 import type { CountryCode } from '../names/countries';
 import type { BackendValue, ListOf } from '../records/backend';
 import type { Price } from '../records/offers';
+import { withPlainDigits } from './digits';
 import { listOf } from './values';
 
 /** Currency of a country, and how amounts are written there. */
@@ -142,7 +143,7 @@ const isRecord = (value: unknown): value is object =>
  * field accepts, if the back end names it.
  */
 export function typedAmount(text: string, money: Money, places = CENTS): string {
-  const plain = withMarks(text.normalize('NFKC').replace(/\p{L}+\/?\.?/gu, ''), money).replace(/(?!^-)[^\d.,]/g, '');
+  const plain = withMarks(withPlainDigits(text).replace(/\p{L}+\/?\.?/gu, ''), money).replace(/(?!^-)[^\d.,]/g, '');
   const decimals = partsOf(plain, marksIn(money, places))?.decimals ?? '';
   const surplus = decimals.length - CENTS;
   return surplus > 0 ? plain.slice(0, -surplus) : plain;

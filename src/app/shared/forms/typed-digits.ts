@@ -1,5 +1,7 @@
-/** Returns the digits of a typed or pasted text, including full-width digits, which some keyboards write. */
-export const digitsOf = (text: string | null | undefined): string => (text ?? '').normalize('NFKC').replace(/\D/g, '');
+import { withPlainDigits } from '@core/format/digits';
+
+/** Returns the digits of a typed or pasted text. */
+export const digitsOf = (text: string | null | undefined): string => withPlainDigits(text ?? '').replace(/\D/g, '');
 
 /**
  * Returns a function that formats the text of a field for digits, such as a security code: it removes all other
