@@ -18,13 +18,13 @@ test('filters the list of calls by kind and by day, and loads a failed list agai
   await details.getByRole('button', { name: 'Entrantes' }).click();
   await expect(details.getByRole('listitem')).toHaveCount(4);
   await details.getByRole('button', { name: 'Desde' }).click();
-  const nextMonth = page.getByRole('button', { name: 'Next month' });
+  const nextMonth = page.getByRole('button', { name: 'Mes siguiente' });
   await expect(async () => {
     if (await nextMonth.isEnabled()) await nextMonth.click({ timeout: 1000 });
     await expect(nextMonth).toBeDisabled({ timeout: 1000 });
   }).toPass();
   // Choose today to see the message for a day without calls: the latest simulated call is from yesterday.
-  await page.locator('ion-datetime .calendar-day-today').click();
+  await page.getByRole('button', { name: /^Hoy, / }).click();
   await page.getByRole('button', { name: 'Listo' }).click();
   await expect(details.getByRole('status')).toHaveText('No hay registro de llamadas durante este periodo');
 
