@@ -136,6 +136,9 @@ test.describe('an app with a fingerprint lock', { tag: '@phone' }, () => {
           if (isAsked) {
             expect(await isCovered(page)).toBe(true);
             await expect.poll(() => prompts(page)).toBe(1);
+            // Close the locked app once more: that doesn't count as presence.
+            if (absence === 'closed it for') await page.goto('/');
+            await expect.poll(() => prompts(page)).toBe(1);
             expect(await isCovered(page)).toBe(true);
             await setDevice(page, { biometricRefusal: undefined });
           }

@@ -7,7 +7,7 @@ import { BiometricSettingsService } from './biometric-settings.service';
 import { BiometricsService } from './biometrics.service';
 import { SessionEndService } from './session-end.service';
 import { MemoryStore, testSession } from './testing/test-session';
-import { idToken, isBiometricsEnabled, lastSeen, tokenExpiry, userUUID } from '../storage/stored-keys';
+import { idToken, isBiometricsEnabled, lastLeft, lastSeen, tokenExpiry, userUUID } from '../storage/stored-keys';
 import { BiometricError, type BiometricKind } from '@platform/biometric-prompt';
 import { Uptime, type UptimeMoment } from '@platform/uptime';
 import { DeviceLock } from './device-lock.service';
@@ -103,6 +103,23 @@ for (const isClosed of [false, true])
     } else await resume();
     expect(showBiometric).toHaveBeenCalledTimes(isAsked ? 1 : 0);
   });
+
+test('a user who leaves the locked app has to unlock it at the next start', async () => {
+  uptime = { start, time: 3_600_000 };
+  lastSeen.set(String(Date.now() - 3_600_000));
+  lastLeft.set({ start, time: 0 });
+  showBiometric.mockReturnValue(new Promise(() => undefined));
+  begin('android');
+  void TestBed.inject(DeviceLock).unlockAtStart();
+  await vi.waitFor(() => expect(showBiometric).toHaveBeenCalledTimes(1));
+  device.pause.next();
+  await new Promise((done) => setTimeout(done));
+
+  TestBed.resetTestingModule();
+  begin('android');
+  void TestBed.inject(DeviceLock).unlockAtStart();
+  await vi.waitFor(() => expect(showBiometric).toHaveBeenCalledTimes(2));
+});
 
 test('a date that was set back does not shorten the absence when the phone reports no uptime', async () => {
   begin('android');

@@ -26,6 +26,7 @@ test('a retry without an answer changes nothing, and the next one works', async 
   const retry = await draw(false, ask);
   retry?.click();
   await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(1));
+  await new Promise((done) => setTimeout(done));
   expect(showAppReview.get()).toBeUndefined();
   retry?.click();
   await vi.waitFor(() => expect(showAppReview.get()).toBe('true'));
