@@ -226,13 +226,15 @@ test.describe('an order that was opened but not paid', { tag: '@phone' }, () => 
       await expect(warning(page)).toHaveCount(0);
     });
 
-    test('causes no warning after a return from PayPal’s page', async ({ page }) => {
+    test('causes a warning after a return from PayPal’s page that is also true if nothing was paid', async ({
+      page,
+    }) => {
       await open(page, 'PayPal');
       await pay(page);
       await atBank(page, 'Volver al comercio').click();
       await inView(page, '#redirectBackToCompras').click();
       await buyAgain(page);
-      await expect(warning(page)).toHaveCount(0);
+      await expect(warning(page)).toContainText('Si terminaste el pago en PayPal, puede tardar unos minutos.');
     });
   });
 });

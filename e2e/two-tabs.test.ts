@@ -125,7 +125,7 @@ test.describe('payments that are open on the bank’s page', () => {
     await startAs(page, 'bruno');
     const first = await openBank(page, 'Internet 1 GB');
     const other = await openSecondTab(context);
-    await expect(other.getByText('¡Tu compra está en proceso!')).toBeVisible();
+    await expect(other.getByText('Si terminaste el pago en PayPal')).toBeVisible();
     const second = await openBank(other, 'Internet 1 GB');
     // Let the bank accept one order and refuse the other. Both are still open, because no status request has closed
     // them.
@@ -143,7 +143,7 @@ test.describe('payments that are open on the bank’s page', () => {
     await expect(toast).toContainText('¡Compra realizada con éxito!');
     await expect(toast).toContainText('Tu compra no ha finalizado con éxito.');
     await expect(later).toHaveURL(/facturacion$/);
-    expect(await later.evaluate(() => localStorage.getItem('untoldPayments'))).toBeNull();
+    await expect.poll(() => later.evaluate(() => localStorage.getItem('untoldPayments'))).toBeNull();
     expect(sandbox.state.charges).toHaveLength(1);
   });
 });
@@ -182,10 +182,15 @@ test.describe('a payment that the customer has yet to accept in Nequi', () => {
       await inView(page, '#phoneNumber').fill('300 555 7009');
       await inView(page, '#showVerifySection').click();
       await expect(inView(page, '#confirmAccount')).toBeVisible();
-      await page.evaluate((age) => {
-        const stored = JSON.parse(localStorage.getItem('untoldPayments') ?? '[]');
-        const aged = stored.map((payment: { at: number }) => ({ ...payment, at: payment.at - age }));
+      await page.evaluate(async (age) => {
+        const stored: { id: string; at: number }[] = JSON.parse(localStorage.getItem('untoldPayments') ?? '[]');
+        const aged = stored.map((payment) => ({ ...payment, at: payment.at - age }));
         localStorage.setItem('untoldPayments', JSON.stringify(aged));
+        const opening = indexedDB.open('kelda-payments');
+        await new Promise((done) => (opening.onsuccess = done));
+        const change = opening.result.transaction('payments', 'readwrite');
+        for (const payment of aged) change.objectStore('payments').put(payment, payment.id);
+        await new Promise((done) => (change.oncomplete = done));
       }, days * 86_400_000);
       await page.close();
       const later = await context.newPage();

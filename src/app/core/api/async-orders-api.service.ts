@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
 import type { PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment, OrderedPayment } from '../payment/payment';
-import { factsOfMethod } from '../payment/payment-facts';
+import { type AccountUse, factsOfMethod, mayHavePaid } from '../payment/payment-facts';
 import type {
   AsyncOrderAnswer,
   AsyncOrderRequest,
@@ -40,11 +40,16 @@ export class AsyncOrdersApiService {
     return answerOf(this.api.postData(url, body, { errorEvent: method, timeout: ORDER_TIME_LIMIT }));
   }
 
-  confirm(payment: FollowedPayment, orderId: string, body: AsyncOrderUpdate): Promise<AsyncOrderAnswer | undefined> {
+  confirm(
+    payment: FollowedPayment,
+    orderId: string,
+    body: AsyncOrderUpdate,
+    use: AccountUse = 'stored',
+  ): Promise<AsyncOrderAnswer | undefined> {
     const endpointLabel = `${label}/purchaseordersasync/{purchaseorderId}?_format=json${targetLabel(payment)}`;
     return this.update(payment, orderId, body, {
       endpointLabel,
-      pays: { orderId, payment, method: body.paymentMethod },
+      pays: { orderId, payment, method: body.paymentMethod, leadsOn: !mayHavePaid(body.paymentMethod, use) },
     });
   }
 

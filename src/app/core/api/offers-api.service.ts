@@ -4,7 +4,7 @@ import { AccountsService } from '../accounts/accounts.service';
 import { getPriceValue } from '../format/values';
 import { countryRules } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
-import type { PackagePurchase } from '../payment/payment';
+import { type PackagePurchase, additionalPurchaseOf } from '../payment/payment';
 import type { StartedPayment } from '../payment/pending-payments';
 import type { AvailableLoans } from '../records/loans';
 import type {
@@ -97,14 +97,15 @@ export class OffersApiService {
   /** Buys a package without an order. It is paid from the line's balance, as a loan or with the next bill. */
   packagePurchaseSaldoPayment(
     body: BalancePurchaseRequest,
-    purchase: { accountNumber: string; targetMsisdn: string; isLoan?: boolean } & Pick<StartedPayment, 'payment'>,
+    purchase: { accountNumber: string; targetMsisdn: string; isLoan?: boolean } & StartedPayment,
   ): Promise<BalancePurchase | undefined> {
     const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${purchase.accountNumber}/acquiredoffers`, {
       type: purchase.isLoan ? 'loan' : undefined,
       targetMsisdn: purchase.targetMsisdn,
       _format: 'json',
     });
-    const options = { errorEvent: 'saldo_buy_error', pays: { payment: purchase.payment } };
+    const { payment, method, borrowed } = purchase;
+    const options = { errorEvent: 'saldo_buy_error', pays: { payment, method, borrowed } };
     return answerOf(this.api.postData(this.api.getServerURL(true) + path, body, options));
   }
 
@@ -132,7 +133,7 @@ export class OffersApiService {
 
   buyInternetPackages(item: InternetPackage): Promise<InternetPackagePurchase | undefined> {
     const number = this.accounts.getCurrentAccountNumber();
-    const pays = { payment: { paymentFlowName: 'compras', selectedAccountNumber: number } } as const;
+    const pays = { payment: additionalPurchaseOf(item, number) };
     if (countryRules[this.settings.countryCode].additionalPackages === 'groups') {
       const path = '/api/account/paquenorvos/compra?_format=json';
       const { packageId, recurrencyType, category, name, price } = originalRecord(item);

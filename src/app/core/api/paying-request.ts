@@ -1,7 +1,19 @@
 import { type HttpContext, HttpContextToken } from '@angular/common/http';
-import { EMPTY, type Observable, catchError, concat, defer, finalize, map, throwError } from 'rxjs';
+import {
+  EMPTY,
+  type Observable,
+  catchError,
+  concat,
+  defer,
+  finalize,
+  from,
+  ignoreElements,
+  map,
+  throwError,
+} from 'rxjs';
 import type { PaidSubject } from '../payment/payment';
 import { type EndWatch, type StartedPayment, type WatchEnd, watchPayment } from '../payment/pending-payments';
+import { paymentsOnDisk } from '../storage/payment-database';
 import { hadNoEffect, refusalIn } from './verdict';
 
 /**
@@ -49,9 +61,11 @@ export function payingRequest<T>(
   const end = defer(() => (context.get(IS_WAITING_FOR_TOKEN) ? throwError(() => new Unpaid()) : EMPTY));
   return defer(() => {
     assertOnline();
-    const endWatch = watchPayment({ subject: followedSubjects.at(-1), ...paid });
+    const endWatch = watchPayment({ subject: followedSubjects.at(-1), ...paid }, paid.leadsOn ? 'opened' : 'sent');
     let isKnown = false;
-    return concat(request, end).pipe(
+    // Send nothing before the record of the payment is on the disk, because the phone may end the app at any moment.
+    const onDisk = paymentsOnDisk();
+    return concat(onDisk ? from(onDisk).pipe(ignoreElements()) : EMPTY, request, end).pipe(
       map((answer) => {
         const refusal = refusalIn(answer);
         if (refusal) throw new Unpaid({ status: 200, error: refusal });

@@ -12,6 +12,8 @@ import { whenPageVisible } from '../ui/when-page-visible';
 /** Milliseconds for which a toast stays open for each message in it: enough time to read two sentences. */
 const READING_TIME = 8000;
 
+const CHARGED_AGAIN = 'Si pagas otra vez, se cobrará de nuevo.';
+
 interface Paid {
   readonly paymentFlowName: PaymentFlowName;
   readonly method?: PaymentMethodCode;
@@ -59,8 +61,10 @@ export class PaymentOutcomeService {
    * twice by mistake. Templates that call this method are updated when a pending payment changes.
    */
   warningsFor(payment: Partial<Payment | FollowedPayment>): readonly string[] {
-    const texts = pendingPaymentsLike(payment).map(({ flow: paymentFlowName = 'factura', method, subject }) =>
-      this.textOf({ paymentFlowName, method, subject }, 'warning'),
+    const texts = pendingPaymentsLike(payment).map(({ flow: paymentFlowName = 'factura', method, subject, state }) =>
+      state === 'success'
+        ? `${this.textOf({ paymentFlowName, method, subject }, state)} ${CHARGED_AGAIN}`
+        : this.textOf({ paymentFlowName, method, subject }, 'warning'),
     );
     return [...new Set(texts)];
   }

@@ -1,8 +1,8 @@
 import { type FollowedPayment, type Payment, receiverOf } from './payment';
 
 /**
- * Returns a key for each thing that a payment pays for: a package or a top-up for a certain line, or a bill. Two
- * payments with a key in common pay for the same thing twice.
+ * Returns a key for each thing that a payment pays for: a package, a top-up, a loan or a transfer for a certain line, or
+ * a bill. Two payments with a key in common pay for the same thing twice.
  */
 export function thingsPaidBy(payment: Partial<Payment | FollowedPayment>): readonly string[] {
   const { selectedAccountNumber = '' } = payment;
@@ -10,9 +10,11 @@ export function thingsPaidBy(payment: Partial<Payment | FollowedPayment>): reado
     case 'recargas':
       return [`top-up ${receiverOf({ ...payment, selectedAccountNumber })}`];
     case 'compras': {
-      const { offerId, packageId } = payment.packageInfo ?? {};
+      if (!payment.packageInfo) return [];
+      const { offerId, packageId } = payment.packageInfo;
       const id = offerId?.value ?? packageId;
-      return id ? [`package ${id} ${receiverOf({ ...payment, selectedAccountNumber })}`] : [];
+      // Only a customer who borrows money chooses no package.
+      return [`${id ? `package ${id}` : 'loan'} ${receiverOf({ ...payment, selectedAccountNumber })}`];
     }
     case 'autoPacks':
       return payment.offerId ? [`package ${payment.offerId} ${selectedAccountNumber}`] : [];
@@ -23,6 +25,8 @@ export function thingsPaidBy(payment: Partial<Payment | FollowedPayment>): reado
       const ids = [value, formattedValue].filter(Boolean);
       return (ids.length ? [...new Set(ids)] : [`of ${selectedAccountNumber}`]).map((id) => `bill ${id}`);
     }
+    case 'saldoTransfer':
+      return [`transfer ${payment.targetMsisdn}`];
     default:
       return [];
   }

@@ -83,28 +83,22 @@ type Press = 'pays' | 'leadsOn';
 /** Time during which an order can be paid outside the app, after the app has led the customer there. */
 interface PayableOutside {
   hours: number;
-  /**
-   * Set if the order can no longer be paid outside the app once the customer has returned, even before `hours` have
-   * passed.
-   */
-  until?: 'return';
 }
 
 interface MethodRow {
   group: MethodGroup;
   /**
-   * Effect of the pay button. With Nequi it depends on the account: a new one is charged only after the customer has
-   * accepted the payment in Nequi's app.
+   * Effect of the pay button. With Nequi and Bancolombia it depends on the account: a new one is charged only after the
+   * customer has accepted the payment in Nequi's app or on the bank's page.
    */
   press: Press | Readonly<Record<AccountUse, Press>>;
   place?: Place;
   /** Set if the customer can also pay the order outside the app. Otherwise only a request of the app can pay it. */
   payableOutside?: PayableOutside;
   /**
-   * Texts of the summary page that replace those of the payment flow, because the customer gets something else, such as
-   * a loan.
+   * Texts about the outcome that replace those of the payment flow, for example because the customer gets a loan.
    */
-  texts?: FlowRow['texts'];
+  texts?: Partial<FlowRow['texts']>;
   /**
    * True if the customer accepts the payment in another app and then confirms it in Kelda. Only the confirmation pays.
    */
@@ -182,6 +176,8 @@ const bankAccount = [
 ] as const;
 const savings = { title: 'BILLPAY.PAYMENT_WITH_SAVING_ACCOUNTS', heading: 'BILLPAY.BANK_INFORMATION' };
 
+const IF_PAID_AT_PAYPAL = 'Si terminaste el pago en PayPal, puede tardar unos minutos.';
+
 /** Everything that distinguishes the payment methods, with one row for each method. */
 export const paymentMethods = {
   creditCard: { group: 'card', press: 'pays', fingerprint: true, subscribes: 'too' },
@@ -231,8 +227,9 @@ export const paymentMethods = {
   },
   Async_Bancolombia: {
     group: 'account',
-    press: 'pays',
+    press: { stored: 'pays', new: 'leadsOn', accepted: 'pays' },
     place: 'here',
+    payableOutside: { hours: 72 },
     offer: 'entry',
     status: 'atBackEndPace',
     keepsAccounts: true,
@@ -302,9 +299,11 @@ export const paymentMethods = {
     group: 'paypal',
     press: 'leadsOn',
     place: 'page',
-    payableOutside: { hours: 3, until: 'return' },
+    payableOutside: { hours: 72 },
     offer: 'own',
     status: 'once',
+    // PayPal reports an order as pending even if the customer has left its page without paying.
+    texts: { warning: [IF_PAID_AT_PAYPAL, IF_PAID_AT_PAYPAL] },
   },
 } as const satisfies Record<PaymentMethodCode, CompleteRow>;
 
@@ -319,7 +318,7 @@ export function factsOfMethod(method: PaymentMethodCode | undefined): Partial<Me
 }
 
 export function outcomeTexts(flow: PaymentFlowName, method: PaymentMethodCode | undefined): FlowRow['texts'] {
-  return factsOfMethod(method).texts ?? paymentFlows[flow].texts;
+  return { ...paymentFlows[flow].texts, ...factsOfMethod(method).texts };
 }
 
 /**

@@ -2,7 +2,7 @@ import type { Sum } from '../format/money';
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { BackendResponse, BackendValue } from '../records/backend';
 import type { PaidTogether } from '../records/billing';
-import type { OfferProduct } from '../records/offers';
+import type { InternetPackage, OfferProduct } from '../records/offers';
 import type { InvoiceOrderDetails, OrderDetailsConfig, PaymentMethodOption } from '../records/orders';
 
 /*
@@ -131,6 +131,14 @@ type Known<P extends Payment> = Partial<P> &
  * still be known when the customer returns.
  */
 export type FollowedPayment = Known<BillPayment> | Known<TopUp> | Known<PackagePurchase> | Known<PackageRenewal>;
+
+/** Returns the payment for an additional package, which is bought for the line that pays. */
+export function additionalPurchaseOf(
+  { packageId }: InternetPackage,
+  selectedAccountNumber: string,
+): Pick<PackagePurchase, 'paymentFlowName' | 'selectedAccountNumber' | 'packageInfo'> {
+  return { paymentFlowName: 'compras', selectedAccountNumber, packageInfo: { offerId: { value: packageId } } };
+}
 
 /** True for purchases of packages and for top-ups. False for other payments, such as bills and renewals of packages. */
 export function isPurchase<P extends Pick<Payment, 'paymentFlowName'>>(

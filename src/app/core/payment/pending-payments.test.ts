@@ -1,21 +1,64 @@
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PaymentMethodCode } from '../names/payments';
-import { type PendingPayment, paymentTypeForDeeplink, pendingPayments, userUUID } from '../storage/stored-keys';
+import {
+  type PendingPayment,
+  paymentTypeForDeeplink,
+  pendingPayments,
+  tokenLocalRequestTime,
+  tokenServerRequestTime,
+  userUUID,
+} from '../storage/stored-keys';
 import type { Payment } from './payment';
-import { markAsPending, methodOfOrder, pendingPayment, watchPayment, takePaymentLink } from './pending-payments';
-import { pendingPaymentsLike, stateOutside } from './pending-rules';
+import type { PaymentEvent } from './payment-life';
+import {
+  methodOfOrder,
+  notePaymentEvent,
+  pendingPayment,
+  setPendingPayment,
+  takePaymentLink,
+  watchPayment,
+} from './pending-payments';
+import { eventOutside, forgetOldPayments, pendingPaymentsLike } from './pending-rules';
 import { sealPendingPayments, unsealPendingPayments } from './sealed-pending-payments';
 
 const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '701', thirdPartyNumber: '702' } as const;
 const order = { orderId: 'PO-1', payment, method: 'Async_Nequi' } as const;
 const HOUR = 60 * 60_000;
+/** Lets the customer read what the page shows. */
+const read = () => vi.advanceTimersByTimeAsync(2000);
 
 beforeEach(() => {
+  vi.useFakeTimers();
   localStorage.clear();
   userUUID.set('ana');
 });
+afterEach(() => vi.useRealTimers());
 
-test('one record contains what a page and its request know about an order, until the customer knows the outcome', () => {
+test.each<[what: string, events: PaymentEvent[], state: PendingPayment['state'] | undefined, warns: boolean]>([
+  ['a page opens on which the customer can pay', ['opened'], 'opened', false],
+  ['the customer leaves that page', ['opened', 'read'], 'opened', false],
+  ['the customer has paid there', ['opened', 'succeeded'], 'success', true],
+  ['the customer has saved the QR code', ['opened', 'arranged'], 'underWay', true],
+  ['the bank has refused an order that the app never sent', ['opened', 'failed'], undefined, false],
+  ['the app sends the payment', ['sent'], 'unknown', true],
+  ['the customer reads that it is being processed', ['sent', 'read'], 'underWay', true],
+  ['the payment succeeds', ['sent', 'succeeded'], 'success', true],
+  ['the customer reads that it has succeeded', ['sent', 'succeeded', 'read'], undefined, false],
+  ['it succeeds after the customer has waited for it', ['sent', 'read', 'succeeded'], 'success', true],
+  ['the payment is refused', ['sent', 'failed'], 'failed', false],
+  ['the customer reads that it was refused', ['sent', 'failed', 'read'], undefined, false],
+  ['the customer tries a refused order again', ['sent', 'failed', 'sent'], 'unknown', true],
+])('the life of a payment: %s', (_, [first, ...events], state, warns) => {
+  watchPayment(order, first === 'opened' ? first : 'sent')('unread');
+  for (const event of events) {
+    if (event === 'sent') watchPayment(order)('unread');
+    else notePaymentEvent('PO-1', event);
+  }
+  expect(pendingPayment('PO-1')?.state).toBe(state);
+  expect(pendingPaymentsLike({ ...payment })).toHaveLength(warns ? 1 : 0);
+});
+
+test('one record contains what a page and its request know, until the customer has read the outcome', async () => {
   const endPage = watchPayment({ ...order, payerAccount: '703' });
   // After the return from an outside page, the app knows only some data of the payment.
   const endRequest = watchPayment({ orderId: 'PO-1', payment: { ...payment, thirdPartyNumber: undefined } });
@@ -23,27 +66,22 @@ test('one record contains what a page and its request know about an order, until
   expect(pendingPayments.get()).toEqual([expect.objectContaining({ id: 'PO-1', ...known })]);
   endRequest('success');
   endPage('warning');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(pendingPayment('PO-1')?.state).toBe('success');
+  await read();
   expect(pendingPayments.get()).toBeUndefined();
 });
 
-test('restores the record of a payment after an attempt to pay that had no effect', () => {
+test('restores the record of a payment after an attempt to pay that had no effect', async () => {
   const endPage = watchPayment({ ...order, link: '/status' });
   watchPayment(order)('undone');
   expect(pendingPayment('PO-1')?.link).toBe('/status');
   endPage('warning');
+  await read();
   watchPayment(order)('undone');
   expect(pendingPayment('PO-1')?.state).toBe('underWay');
   watchPayment({ ...order, orderId: 'PO-2' })('undone');
   expect(pendingPayment('PO-2')).toBeUndefined();
-});
-
-test('a payment that is being processed has the state "unknown" while the customer tries to pay it again', () => {
-  watchPayment(order)('warning');
-  expect(pendingPayment('PO-1')?.state).toBe('underWay');
-  const end = watchPayment(order);
-  expect(pendingPayment('PO-1')?.state).toBe('unknown');
-  end('failed');
-  expect(pendingPayment('PO-1')).toBeUndefined();
 });
 
 test('keeps an outcome that arrives after a sign-out for its customer', () => {
@@ -53,17 +91,33 @@ test('keeps an outcome that arrives after a sign-out for its customer', () => {
   expect(pendingPayment('PO-1')).toMatchObject({ user: 'ana' });
 });
 
-test('stores an outcome that arrives while the browser tab is hidden, until the tab is visible again', () => {
+test('keeps an outcome that arrives while the browser tab is hidden, until the customer has read it', async () => {
   const look = (hidden: boolean) => {
     Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
     document.dispatchEvent(new Event('visibilitychange'));
   };
   look(true);
   watchPayment(order)('success');
-  expect(pendingPayment('PO-1')).toMatchObject({ state: 'success' });
+  await read();
   look(false);
+  await vi.advanceTimersByTimeAsync(1000);
+  look(true);
+  await read();
+  expect(pendingPayment('PO-1')?.state).toBe('success');
+  look(false);
+  await read();
   expect(pendingPayment('PO-1')).toBeUndefined();
   Reflect.deleteProperty(document, 'hidden');
+});
+
+test('a tap answers an outcome, unless it follows so soon that it was meant for the page before', async () => {
+  watchPayment(order)('success');
+  document.dispatchEvent(new Event('pointerdown'));
+  await vi.advanceTimersByTimeAsync(600);
+  expect(pendingPayment('PO-1')?.state).toBe('success');
+  document.dispatchEvent(new Event('pointerdown'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(pendingPayment('PO-1')).toBeUndefined();
 });
 
 // Tests for finding pending payments
@@ -74,6 +128,7 @@ const bill = (invoiceId: string) =>
 const bills = (...mobile: string[]) => pay({ paymentFlowName: 'factura', invoices: { home: [], mobile } });
 const offer = (id: string, more = {}) =>
   pay({ paymentFlowName: 'compras', packageInfo: { offerId: { value: id } }, ...more });
+const transfer = (targetMsisdn: string) => pay({ paymentFlowName: 'saldoTransfer', targetMsisdn });
 const topUp = (more = {}) => pay({ paymentFlowName: 'recargas', ...more });
 
 test.each([
@@ -87,9 +142,19 @@ test.each([
   ['the renewal of the same package', offer('P-1'), pay({ paymentFlowName: 'autoPacks', offerId: 'P-1' }), 1],
   ['a top-up of the same line with another amount', topUp({ enteredAmount: 5 }), topUp({ enteredAmount: 10 }), 1],
   ['a top-up of another line', topUp(), topUp({ thirdPartyNumber: '702' }), 0],
+  ['a loan after a loan', pay({ paymentFlowName: 'compras', packageInfo: {} }), offer(''), 1],
+  ['a package after a loan', pay({ paymentFlowName: 'compras', packageInfo: {} }), offer('P-1'), 0],
+  ['a transfer to the same line', transfer('702'), transfer('702'), 1],
+  ['a transfer to another line', transfer('702'), transfer('703'), 0],
 ])('finds a pending payment when the next payment is for %s', (_, pending, next, found) => {
   watchPayment({ orderId: 'PO-1', payment: pending, method: 'creditCard' })('warning');
   expect(pendingPaymentsLike(next)).toHaveLength(found);
+});
+
+test('a package that was bought on credit in place of another one counts as bought', () => {
+  const borrowed = { offerId: { value: 'P-2' } };
+  watchPayment({ payment: offer('P-1'), method: 'emergencyLoan', borrowed })('unread');
+  expect(['P-1', 'P-2', 'P-3'].map((id) => pendingPaymentsLike(offer(id)).length)).toEqual([1, 1, 0]);
 });
 
 test('does not warn about a payment whose outcome this browser tab will show', () => {
@@ -102,32 +167,23 @@ test('does not warn about a payment whose outcome this browser tab will show', (
 });
 
 const actions = {} as NonNullable<PendingPayment['actions']>;
-test.each<
-  [what: string, method: PaymentMethodCode, more: { actions?: typeof actions; isBack?: boolean }, pending: number]
->([
+test.each<[what: string, method: PaymentMethodCode, more: { actions?: typeof actions }, pending: number]>([
   ['a bank may have paid it', 'Async_PSE', {}, 1],
-  ['a bank may still decide after the return', 'Async_PSE', { isBack: true }, 1],
   ['PayPal may have paid it', 'Async_Paypal', {}, 1],
-  ['PayPal has decided at the return', 'Async_Paypal', { isBack: true }, 0],
   ['the wallet only allows it', 'Async_NorvoMoney', {}, 0],
   ['Nequi may have paid it', 'Async_Nequi', {}, 1],
   ['a payment accepted in Nequi is still to be confirmed', 'Async_Nequi', { actions }, 0],
-])(
-  'keeps an order as pending only if it may be paid after its page was left: %s',
-  (_, method, { isBack = false, ...more }, pending) => {
-    const started = { orderId: 'PO-1', payment: topUp(), method, ...more };
-    // Simulate a customer who opens the page of the bank or wallet and then leaves the payment. If `isBack` is true,
-    // they return from that page first.
-    watchPayment(started, stateOutside(started, false));
-    watchPayment(started, stateOutside(started, isBack))('warning');
-    expect(pendingPaymentsLike(topUp())).toHaveLength(pending);
-  },
-);
+])('keeps an order as pending only if it may be paid after its page was left: %s', async (_, method, more, pending) => {
+  const started = { orderId: 'PO-1', payment: topUp(), method, ...more };
+  watchPayment(started, eventOutside(started))('warning');
+  await read();
+  expect(pendingPaymentsLike(topUp())).toHaveLength(pending);
+});
 
 test('a payment by QR code is pending for a day after the customer has saved or shared the code', () => {
   const end = watchPayment({ orderId: 'PO-1', payment: topUp(), method: 'qrPayment' }, 'opened');
   expect(pendingPaymentsLike(topUp())).toEqual([]);
-  markAsPending('PO-1');
+  notePaymentEvent('PO-1', 'arranged');
   end('warning');
   expect(pendingPaymentsLike(topUp())).toHaveLength(1);
   pendingPayments.set(pendingPayments.get()?.map((one) => ({ ...one, at: Date.now() - 25 * HOUR })));
@@ -167,10 +223,36 @@ test('encrypts a record at the sign-out, so that only its customer can read it',
   expect(pendingPayments.get()).toEqual(left);
 });
 
+test.each([
+  ['ahead', 20 * 24 * HOUR],
+  ['behind', -20 * 24 * HOUR],
+])('a payment stays pending for its time if the phone’s clock was %s and is set right', (_, error) => {
+  const rightTime = Date.now();
+  // The token arrives while the clock is wrong.
+  tokenServerRequestTime.set(String(rightTime - 5 * 60_000));
+  tokenLocalRequestTime.set(String(rightTime + error));
+  vi.setSystemTime(rightTime + error);
+  watchPayment({ payment: topUp() })('unread');
+  vi.setSystemTime(rightTime);
+  tokenLocalRequestTime.set(String(rightTime));
+  expect(pendingPaymentsLike(topUp())).toHaveLength(1);
+  vi.setSystemTime(rightTime + 2 * HOUR);
+  expect(pendingPaymentsLike(topUp())).toHaveLength(0);
+});
+
+test('a payment that was noted in the future counts as made now', () => {
+  watchPayment(order)('unread');
+  const noted = pendingPayment('PO-1');
+  if (noted) setPendingPayment('PO-1', { ...noted, at: Date.now() + 1000 * HOUR });
+  forgetOldPayments();
+  vi.setSystemTime(Date.now() + 73 * HOUR);
+  expect(pendingPaymentsLike({ ...payment })).toEqual([]);
+});
+
 test('keeps changes that another browser tab makes during a sign-out', async () => {
   const end = watchPayment(order);
   const sealing = sealPendingPayments();
-  end('success');
+  end('undone');
   watchPayment({ ...order, orderId: 'PO-2' });
   await sealing;
   expect(pendingPayments.get()?.map(({ id }) => id)).toEqual(['PO-2']);

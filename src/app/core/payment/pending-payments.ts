@@ -1,23 +1,26 @@
 import { signal } from '@angular/core';
 import type { PaymentMethodCode } from '../names/payments';
 import { generateUUId } from '../state/uuid';
+import { backEndTime } from '../storage/back-end-time';
+import { copiedPayments, copyPayment, dropCopy } from '../storage/payment-database';
 import {
   type PendingPayment,
+  type PendingState,
   asyncWompiApiData,
   paymentTypeForDeeplink,
   pendingPayments,
   userUUID,
 } from '../storage/stored-keys';
-import { isPageVisible } from '../ui/hide-page';
-import { whenPageVisible } from '../ui/when-page-visible';
+import { whenRead } from '../ui/when-read';
 import { thingsPaidBy } from './paid-things';
 import type { PackagePurchase, PaidSubject, Payment, TopUp } from './payment';
 import type { Outcome } from './payment-facts';
+import { type PaymentEvent, stateAfter } from './payment-life';
 
 /*
- * A payment is pending while it may have been charged and its customer doesn't know the outcome. Its record contains
- * the data needed to ask for the outcome of the order and to continue the payment. Each order has its own record,
- * because another browser tab may pay something else at the same time.
+ * A payment is pending while it may have been charged and its customer hasn't read the outcome. Its record contains the
+ * data needed to ask for the outcome of the order and to continue the payment. Each order has its own record, because
+ * another browser tab may pay something else at the same time. `payment-life.ts` lists the states of a record.
  *
  * The tab that will show the outcome holds a lock. If no tab holds it any more, because the page was reloaded, closed
  * or replaced by a bank's page, `PendingOrdersService` asks the back end and informs the customer.
@@ -33,6 +36,8 @@ export interface StartedPayment {
   readonly payment?: Pick<Payment, 'paymentFlowName' | 'selectedAccountNumber'> &
     Pick<TopUp, 'thirdPartyNumber'> &
     Pick<PackagePurchase, 'renews'>;
+  /** Package that the customer gets in place of the one in `payment`, because they buy it on credit. */
+  readonly borrowed?: PackagePurchase['packageInfo'];
   readonly method?: PaymentMethodCode;
   /** Wallet account that pays a bill. */
   readonly payerAccount?: string;
@@ -45,12 +50,16 @@ export interface StartedPayment {
   readonly actions?: PendingPayment['actions'];
   /** Link back to the payment, if the customer still has to confirm it in Kelda. */
   readonly link?: string;
+  /** True if the customer has paid in a window that is closed now. */
+  readonly isBack?: boolean;
+  /** True if the request itself pays nothing, but leads to the page or app in which the customer pays. */
+  readonly leadsOn?: boolean;
 }
 
 /**
- * Reason why the app stops following a payment. "success", "failed" and "warning" (still being processed): the customer
- * has read this outcome. "undone": the attempt to pay had no effect, so the app resets its own record of the payment to
- * what it was before. "unread": the outcome is unknown, and the customer hasn't been told so yet.
+ * Reason why the app stops following a payment. "success", "failed" and "warning" (still being processed): the page
+ * shows this outcome now. "undone": the attempt to pay had no effect, so the app resets its own record of the payment to
+ * what it was before. "unread": the outcome is unknown, and no page tells the customer so.
  */
 export type WatchEnd = Outcome | 'undone' | 'unread';
 export type EndWatch = (end: WatchEnd) => void;
@@ -77,15 +86,17 @@ const watches = new Set<{ readonly id: string; readonly payment?: object }>();
 const originalOf = (payment: object & Partial<Pick<Payment, 'madeFrom'>>): object => payment.madeFrom ?? payment;
 
 /**
- * Stores a payment as pending until the returned function is called. If a page and its request both call this for the
- * same order, their data are combined in one record. `state` is "opened" if the app doesn't send the payment itself,
- * but opens a page on which the customer can pay.
+ * Stores a payment as pending until the customer has read its outcome. Call the returned function when the page shows
+ * the outcome. If a page and its request both watch the same order, their data are combined in one record. `event` is
+ * "opened" if the app doesn't send the payment itself, but opens a page on which the customer can pay.
  */
-export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'opened' = 'unknown'): EndWatch {
+export function watchPayment(started: StartedPayment = {}, event: 'sent' | 'opened' = 'sent'): EndWatch {
   const user = userUUID.get() ?? '';
   const id = started.orderId || generateUUId();
   const before = pendingPayment(id);
-  setPendingPayment(id, { ...recordOf(started), ...before, id, user, at: Date.now(), state });
+  const first = event === 'sent' ? 'unknown' : 'opened';
+  const state = before ? stateAfter(before.state, event) : first;
+  if (state !== 'gone') setPendingPayment(id, { ...recordOf(started), ...before, id, user, at: backEndTime(), state });
   const watch = { id, payment: started.payment && originalOf(started.payment) };
   watches.add(watch);
   let unlock: () => void = () => undefined;
@@ -94,49 +105,40 @@ export function watchPayment(started: StartedPayment = {}, state: 'unknown' | 'o
   // show it.
   void (navigator as Partial<Navigator>).locks?.request(lockOf(id), { mode: 'shared' }, () => isOver);
 
-  /**
-   * Changes the record of the payment, unless the user has signed out meanwhile. In that case, the user learns the
-   * outcome after the next sign-in.
-   */
-  const change = (changed: (payment: PendingPayment) => PendingPayment | undefined) => {
-    const payment = pendingPayment(id);
-    if (payment && userUUID.get() === user) setPendingPayment(id, changed(payment));
-  };
-  const finish = (end: WatchEnd) => {
+  // If the user signs out, the record stays as it is, so that they learn the outcome after the next sign-in.
+  const isOwn = () => userUUID.get() === user;
+  const close = () => {
     unlock();
     watches.delete(watch);
-    change((payment) => {
-      if (end === 'undone') return before;
-      if (end === 'unread') return { ...payment, state: 'unknown' };
-      return end === 'warning' ? recordAfterWarning(payment) : undefined;
-    });
   };
   let hasEnded = false;
   return (end) => {
     if (hasEnded) return;
     hasEnded = true;
-    if (end === 'undone' || end === 'unread') return finish(end);
-    // If the page is hidden, store the outcome, because the app may be closed before the customer sees it.
-    if (!isPageVisible() && end !== 'warning') change((payment) => ({ ...payment, state: end }));
-    whenPageVisible(() => finish(end));
+    if (end === 'undone' && isOwn()) setPendingPayment(id, before);
+    if (end === 'undone' || end === 'unread') return close();
+    // Let other pages ask for the outcome of a payment that is still being processed.
+    if (end === 'warning') close();
+    else if (isOwn()) notePaymentEvent(id, end === 'success' ? 'succeeded' : 'failed');
+    const told = pendingPayment(id)?.state;
+    whenRead(() => {
+      close();
+      if (isOwn()) noteRead(id, told);
+    });
   };
 }
 
-/**
- * Updates the record of a payment after the customer has read that it is still being processed. The state "opened"
- * stays, because the customer may not have paid yet.
- */
-export function recordAfterWarning(payment: PendingPayment): PendingPayment {
-  return { ...payment, state: payment.state === 'opened' ? 'opened' : 'underWay' };
+/** Notes that the customer has read in which state a payment is. Does nothing if that state has changed meanwhile. */
+export function noteRead(id: string, told: PendingState | undefined): void {
+  if (pendingPayment(id)?.state === told) notePaymentEvent(id, 'read');
 }
 
-/**
- * Changes the state of a pending payment to "underWay": the customer has paid the order, or has saved what they need to
- * pay it later, such as its QR code.
- */
-export function markAsPending(id: string): void {
+/** Changes the state of a pending payment, or deletes its record at the end of its life. */
+export function notePaymentEvent(id: string, event: PaymentEvent): void {
   const payment = pendingPayment(id);
-  if (payment) setPendingPayment(id, { ...payment, state: 'underWay' });
+  if (!payment) return;
+  const state = stateAfter(payment.state, event);
+  if (state !== payment.state) setPendingPayment(id, state === 'gone' ? undefined : { ...payment, state });
 }
 
 export function pendingPayment(id: string): PendingPayment | undefined {
@@ -148,7 +150,17 @@ export function setPendingPayment(id: string, payment?: PendingPayment): void {
   const others = (pendingPayments.get() ?? []).filter((other) => other.id !== id);
   const payments = payment ? [...others, payment] : others;
   pendingPayments.set(payments.length ? payments : undefined);
+  copyPayment(id, payment);
   notePendingChange();
+}
+
+/** Restores the records that the browser lost when the phone ended the app. Call it at the start. */
+export async function restorePendingPayments(): Promise<void> {
+  for (const [id, copy] of await copiedPayments()) {
+    const stored = pendingPayment(id);
+    if (!copy && !stored) dropCopy(id);
+    else if (JSON.stringify(copy ?? undefined) !== JSON.stringify(stored)) setPendingPayment(id, copy ?? undefined);
+  }
 }
 
 /** Whether this browser tab will show the outcome of exactly this payment. */
@@ -175,7 +187,7 @@ export async function takePaymentLink(): Promise<string | undefined> {
   return payment?.link;
 }
 
-export const ageOf = ({ at = Date.now() }: PendingPayment): number => Date.now() - at;
+export const ageOf = ({ at = backEndTime() }: PendingPayment): number => backEndTime() - at;
 
 /**
  * Returns the payment method of an order whose return link doesn't name it. Orders of earlier app versions have no
@@ -192,10 +204,11 @@ export function methodOfOrder(orderId: string): PaymentMethodCode | undefined {
  * about the payment, and to open the page that follows it.
  */
 function recordOf({ orderId, payment, ...started }: StartedPayment): Partial<PendingPayment> {
-  const { method, payerAccount, subject, actions, link } = started;
+  const { borrowed, method, payerAccount, subject, actions, link, isBack } = started;
   const { paymentFlowName: flow, selectedAccountNumber: account, thirdPartyNumber, renews } = payment ?? {};
-  const things = payment && thingsPaidBy(payment);
+  const instead = borrowed && { ...payment, paymentFlowName: 'compras' as const, packageInfo: borrowed };
+  const things = payment && [...new Set([payment, instead ?? payment].flatMap(thingsPaidBy))];
   return orderId
-    ? { flow, account, method, things, thirdPartyNumber, renews, payerAccount, subject, actions, link }
+    ? { flow, account, method, things, thirdPartyNumber, renews, payerAccount, subject, actions, link, isBack }
     : { flow, method, things, subject };
 }

@@ -1,4 +1,5 @@
-import { type PendingPayment, pendingPayments, userUUID } from '../storage/stored-keys';
+import { backEndTime } from '../storage/back-end-time';
+import { type PendingPayment, type PendingState, pendingPayments, userUUID } from '../storage/stored-keys';
 import { thingsPaidBy } from './paid-things';
 import type { FollowedPayment, Payment } from './payment';
 import { factsOfMethod, mayHavePaid } from './payment-facts';
@@ -6,9 +7,9 @@ import {
   type StartedPayment,
   ageOf,
   isWatchedFor,
-  setPendingPayment,
   pendingChanges,
   pendingPayment,
+  setPendingPayment,
 } from './pending-payments';
 
 const HOUR = 60 * 60_000;
@@ -21,19 +22,12 @@ const PENDING_LIMIT = 72 * HOUR;
 const PENDING_LIMIT_WITHOUT_ORDER = HOUR;
 
 /**
- * Returns the state of an order whose payment continues outside the app: "unknown" if the customer may have been
- * charged or may still be charged there, otherwise "opened". `isBack` is true once the customer has returned.
+ * Tells what happens to a payment when the app opens its progress page: "sent" if the customer may be charged outside the
+ * app from then on, otherwise "opened".
  */
-export function stateOutside(
-  { orderId = '', method, actions }: Pick<StartedPayment, 'orderId' | 'method' | 'actions'>,
-  isBack: boolean,
-): 'unknown' | 'opened' {
-  const { state = 'opened' } = pendingPayment(orderId) ?? {};
-  const wasSent = state !== 'opened' && mayHavePaid(method);
-  const { payableOutside } = factsOfMethod(method);
+export function eventOutside({ method, actions }: Pick<StartedPayment, 'method' | 'actions'>): 'sent' | 'opened' {
   // If the customer accepts the payment in another app and confirms it in this one, only the confirmation pays.
-  const isPayable = payableOutside && !actions && !(isBack && payableOutside.until === 'return');
-  return isPayable || wasSent || !method ? 'unknown' : 'opened';
+  return !method || (factsOfMethod(method).payableOutside && !actions) ? 'sent' : 'opened';
 }
 
 /**
@@ -45,30 +39,49 @@ export function canBePaidOutside({ method, actions }: PendingPayment): boolean {
 }
 
 /**
+ * States of a payment about which the customer is warned before they pay for the same thing. They include a success that
+ * nobody has read yet.
+ */
+const warnedStates: readonly PendingState[] = ['unknown', 'underWay', 'success'];
+
+/**
  * Returns the user's pending payments for the same thing as `payment`: the same package or a top-up for the same line,
  * or one of the same bills. Leaves out `payment` itself while this browser tab waits for its outcome.
  */
 export function pendingPaymentsLike(payment: Partial<Payment | FollowedPayment>): readonly PendingPayment[] {
   // Read the signal, so that templates that call this function are updated when a pending payment changes.
   pendingChanges();
-  const things = thingsPaidBy(payment);
-  return (pendingPayments.get() ?? []).filter(
+  return pendingPaymentsFor(thingsPaidBy(payment)).filter((pending) => !isWatchedFor(pending, payment));
+}
+
+/** Returns the ids of the user's other pending payments for the same thing as the order `id`. */
+export function ordersLike(id: string): readonly string[] {
+  const ids = pendingPaymentsFor(pendingPayment(id)?.things ?? []).map((pending) => pending.id);
+  return ids.filter((other) => other !== id);
+}
+
+const pendingPaymentsFor = (things: readonly string[]): readonly PendingPayment[] =>
+  (pendingPayments.get() ?? []).filter(
     (pending) =>
       pending.user === userUUID.get() &&
-      (pending.state === 'unknown' || pending.state === 'underWay') &&
+      warnedStates.includes(pending.state) &&
       !isOld(pending) &&
-      !isWatchedFor(pending, payment) &&
       pending.things?.some((thing) => things.includes(thing)),
   );
-}
 
 /** Removes old pending payments of other users, because those users may never sign in on this device again. */
 export function forgetOldPayments(): void {
   for (const payment of pendingPayments.get() ?? []) {
-    // Records of earlier app versions contain no time. Set it to now, so that their age is counted from here on.
-    if (!payment.at) setPendingPayment(payment.id, { ...payment, at: Date.now(), link: undefined });
+    // Records of earlier app versions contain no time, and a phone whose clock was wrong may have noted one in the
+    // future. Set it to now, so that their age is counted from here on.
+    if (!payment.at || ageOf(payment) < 0) restart(payment);
     else if (payment.user !== userUUID.get() && isOld(payment)) setPendingPayment(payment.id);
   }
+}
+
+function restart(payment: PendingPayment): void {
+  const link = payment.at ? payment.link : undefined;
+  setPendingPayment(payment.id, { ...payment, at: backEndTime(), link });
 }
 
 export const isOld = (payment: PendingPayment): boolean => ageOf(payment) >= pendingLimitOf(payment);

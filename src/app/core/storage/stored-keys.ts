@@ -171,14 +171,14 @@ export const norvoMoneyPayerAccount = storedText('NORVOMONEY_PAYER_ACCOUNT');
 /** Payment method of the user's last successful payment. The back end offers it first. */
 export const lastSelectedPaymentMethod = storedText<PaymentMethodCode>('lastSelectedPaymentMethod');
 /** State of a pending payment: what the app has found out, and what the customer has read. */
-type PendingState =
+export type PendingState =
   /** The customer has opened a page on which they can pay the order, but the app itself has sent no payment. */
   | 'opened'
   /** The payment may have been charged, but no page has told the customer so yet. */
   | 'unknown'
   /** The customer has read that the payment may be charged, now or later, and is waiting for its outcome. */
   | 'underWay'
-  /** The payment has ended, but the customer hasn't read its outcome, because they weren't looking at the app. */
+  /** The payment has ended, but the customer hasn't had time to read its outcome. */
   | 'success'
   | 'failed';
 
@@ -217,6 +217,8 @@ export interface PendingPayment {
    * in this one.
    */
   readonly actions?: PendingActions;
+  /** True if the customer has paid in a window that is closed, so that the order can't be paid there any more. */
+  readonly isBack?: boolean;
   /** Link that opens the payment again, if the customer accepts it in another app and then has to confirm it here. */
   readonly link?: string;
   /**

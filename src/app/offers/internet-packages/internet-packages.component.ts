@@ -9,6 +9,7 @@ import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { countryRules } from '@core/names/countries';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
+import { additionalPurchaseOf } from '@core/payment/payment';
 import type { InternetPackageGroups, InternetPackageList } from '@core/records/offers';
 import { SETTINGS } from '@core/settings';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -71,8 +72,10 @@ export class InternetPackagesComponent {
 
   private async costAlert({ item, text }: OfferedPackage): Promise<void> {
     this.purchases.report('Product Clicked', item);
+    const payment = additionalPurchaseOf(item, this.accounts.getCurrentAccountNumber());
     const isSure = await this.alerts.confirms({
-      header: '',
+      // This question is the only step of the purchase, so it also warns about an earlier one that is still pending.
+      header: this.outcomes.warningsFor(payment).join(' '),
       message: `Va usted a proceder a la compra del paquete "${item.name || text}"`,
       no: 'CANCELAR',
       yes: 'CONTINUAR',

@@ -166,11 +166,8 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
     });
     effect(() => {
       if (!this.choice.start()) return;
-      untracked(() => {
-        // Remove the banner, which may still show a message about an earlier payment.
-        this.clearBanner();
-        void this.pendingOrders.showOutcomes();
-      });
+      // Remove the banner, which may still show a message about an earlier payment.
+      untracked(() => this.clearBanner());
     });
     effect(() => {
       if (!this.choice.isInView() || !this.choice.methods().length) return;
@@ -186,6 +183,9 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
+    // Ask each time the page is shown, because the customer may have paid with the method that they chose before, for
+    // example by a QR code.
+    void this.pendingOrders.showOutcomes();
     this.header.showPageTitle(this.title(), this.previousRoute());
     if (this.isOutdated) this.reload();
   }

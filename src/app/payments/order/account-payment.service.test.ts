@@ -71,7 +71,7 @@ test('asks once for the state of a refused payment, except with Yappy, where the
 test.each<[string, PaymentMethodCode, AccountPayment['use'], object]>([
   ['Nequi may be asking on the phone', 'Async_Nequi', 'stored', {}],
   ['Yappy may be asking on the phone', 'Async_Yappy', 'new', {}],
-  ['Bancolombia may have paid', 'Async_Bancolombia', 'new', { isTokenBoxBanColumbiaTokenisedCardPay: true }],
+  ['Bancolombia may have paid', 'Async_Bancolombia', 'stored', { isTokenBoxBanColumbiaTokenisedCardPay: true }],
 ])('asks for the state of an order, but not to close it, after a lost answer: %s', async (_, method, use, handed) => {
   vi.useFakeTimers();
   const { end, http, request } = confirm(method, { use });
@@ -88,9 +88,12 @@ test.each<[string, PaymentMethodCode, AccountPayment['use'], object]>([
   vi.useRealTimers();
 });
 
-test('lets the user send a new Nequi account again after a lost answer, as nothing was charged', async () => {
-  const { end, http, request } = confirm('Async_Nequi', { use: 'new' });
-  request.error(new ProgressEvent('error'));
-  await expect(end).rejects.toMatchObject({ reason: { status: 0 } });
-  http.expectNone(question);
-});
+test.each(['Async_Nequi', 'Async_Bancolombia'] as const)(
+  'lets the user send a new account again after a lost answer, as nothing was charged: %s',
+  async (method) => {
+    const { end, http, request } = confirm(method, { use: 'new' });
+    request.error(new ProgressEvent('error'));
+    await expect(end).rejects.toMatchObject({ reason: { status: 0 } });
+    http.expectNone(question);
+  },
+);

@@ -49,7 +49,7 @@ export class AccountPaymentService {
   async confirm(account: AccountPayment): Promise<PaymentEnd | FollowingPage | undefined> {
     let answer: AsyncOrderAnswer | undefined;
     try {
-      answer = await this.api.confirm(account.payment, account.orderId, this.bodyOf(account));
+      answer = await this.api.confirm(account.payment, account.orderId, this.bodyOf(account), account.use);
     } catch (failure) {
       const { method, use } = account;
       if (failure instanceof Unpaid) {

@@ -10,6 +10,7 @@ import { BEING_CHECKED } from './order-poll';
 import type { PaidSubject } from '@core/payment/payment';
 import { type Outcome, factsOfMethod, mayHavePaid } from '@core/payment/payment-facts';
 import type { WatchEnd } from '@core/payment/pending-payments';
+import { pendingPayments } from '@core/storage/stored-keys';
 import { PayOnceService } from './pay-once.service';
 import { PendingOrdersService } from './pending-orders.service';
 import { type FollowingPage, type PaidOrder, type PaymentEnd, SummaryService } from './summary.service';
@@ -66,7 +67,8 @@ export class CheckoutService {
     const { payment } = paid;
     const subject = this.subjects.of(shown);
     try {
-      const pay = () => this.payAndOpenNextPage(paid, work, subject);
+      const warnings = this.outcomes.warningsFor(payment);
+      const pay = () => this.payAndOpenNextPage(paid, work, subject, warnings);
       const words = isPaidByCard(paid) ? 'Estamos procesando tu pago' : undefined;
       const run = () => this.loading.during('verify-detail-1', pay, BEING_CHECKED, words);
       return { isNextPageOpen: (await this.payOnce.run(payment, run)) ?? false };
@@ -84,9 +86,15 @@ export class CheckoutService {
   }
 
   /** Makes the payment and opens the page that follows it. Returns whether that page has opened. */
-  private async payAndOpenNextPage(paid: PaidOrder, work: PayingWork, subject: PaidSubject): Promise<boolean> {
+  private async payAndOpenNextPage(
+    paid: PaidOrder,
+    work: PayingWork,
+    subject: PaidSubject,
+    warnings: readonly string[],
+  ): Promise<boolean> {
     const { payment } = paid;
     assertOnline();
+    await this.assertNothingNew(payment, warnings);
     const next = await followPayment(async (report) => {
       const end = await this.endOf(paid, work);
       if (end && 'handOver' in end && end.isUnpaid) this.payOnce.allowAgain(payment);
@@ -98,6 +106,17 @@ export class CheckoutService {
       return 'handOver' in end ? end : this.summary.show({ ...paid, ...end });
     }, subject);
     return typeof next === 'boolean' ? next : this.summary.open(next.handOver, payment, outcomeOf(next));
+  }
+
+  /**
+   * Waits until the app knows the outcomes of earlier payments. Throws `Unpaid` if one of them was for the same thing and
+   * isn't among the `warnings` that the page showed, so that the customer reads about it before they pay again.
+   */
+  private async assertNothingNew(payment: PaidOrder['payment'], warnings: readonly string[]): Promise<void> {
+    if (!pendingPayments.get()) return;
+    await this.pendingOrders.answered();
+    const news = this.outcomes.warningsFor(payment).filter((warning) => !warnings.includes(warning));
+    if (news.length) throw new Unpaid({ error: { message: news.join('\n') } });
   }
 
   /**

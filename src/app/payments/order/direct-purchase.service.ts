@@ -57,8 +57,9 @@ export class DirectPurchaseService {
       paymentMethodName: method,
     };
     const isLoan = method === 'Loan_Balance' || (method === 'Loan_Packets' && !isListed);
-    const lines = { accountNumber: payment.selectedAccountNumber, targetMsisdn: receiverOf(payment), isLoan, payment };
-    return this.endOf(purchase, this.offers.packagePurchaseSaldoPayment(body, lines));
+    const lines = { accountNumber: payment.selectedAccountNumber, targetMsisdn: receiverOf(payment), isLoan };
+    const paid = { payment, method, borrowed: loan };
+    return this.endOf(purchase, this.offers.packagePurchaseSaldoPayment(body, { ...lines, ...paid }));
   }
 
   /** Charges a purchase to the bill, with the one-time code that was sent to the paying line. */

@@ -7,7 +7,7 @@ import { lockOf } from '@core/payment/pending-payments';
 import { type PendingPayment, pendingPayments, userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { webPlatform } from '@platform/web';
-import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PendingOrdersService } from './pending-orders.service';
 
 const DAY = 86_400_000;
@@ -32,7 +32,9 @@ const withLocks = (held?: readonly { name: string }[]) =>
 // Remove the simulated `navigator.locks`, because other test files run in the same browser window.
 afterAll(() => Reflect.deleteProperty(navigator, 'locks'));
 
+afterEach(() => vi.useRealTimers());
 beforeEach(() => {
+  vi.useFakeTimers();
   withLocks([]);
   vi.clearAllMocks();
   localStorage.clear();
@@ -62,11 +64,13 @@ async function start(stored: readonly PendingPayment[], state: string | number, 
   void TestBed.inject(PendingOrdersService)
     .showOutcomes((id) => id === 'led to')
     .then(() => (isOver = true));
-  await vi.waitFor(() => {
+  // Wait until the customer has read the messages. `waitFor` also moves the simulated clock on.
+  const isRead = () => {
     TestBed.tick();
     http.match(() => true).forEach(answer);
     expect(isOver).toBe(true);
-  });
+  };
+  await vi.waitFor(isRead, { timeout: 5000 });
   return { questions, told: showToast.mock.calls.map(([text]) => text.replace(/^.*?: text of /, '')) };
 }
 

@@ -11,9 +11,11 @@ import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
 import type { FollowedPayment } from '@core/payment/payment';
 import { factsOfMethod, isSettledHere } from '@core/payment/payment-facts';
 import {
-  setPendingPayment,
-  recordAfterWarning,
   canSeeOtherTabs,
+  notePaymentEvent,
+  noteRead,
+  pendingPayment,
+  setPendingPayment,
   unwatchedPayments,
 } from '@core/payment/pending-payments';
 import { canBePaidOutside, forgetOldPayments, isOld } from '@core/payment/pending-rules';
@@ -21,7 +23,8 @@ import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.servic
 import type { OrderStatus } from '@core/records/orders';
 import { SETTINGS } from '@core/settings';
 import { DataService } from '@core/state/data.service';
-import { type PendingPayment, pendingPayments } from '@core/storage/stored-keys';
+import { type PendingPayment, type PendingState, pendingPayments } from '@core/storage/stored-keys';
+import { hasTimeToRead } from '@core/ui/when-read';
 import { whenPageVisible } from '@core/ui/when-page-visible';
 import { type PollEnd, finalStates, pollOrder } from './order-poll';
 import { PayOnceService } from './pay-once.service';
@@ -51,6 +54,15 @@ export class PendingOrdersService {
   private readonly walletOrders = inject(WalletOrdersApiService);
   private readonly accounts = toObservable(inject(DataService).accountList).pipe(filter((list) => list !== undefined));
 
+  /** States of payments that a toast is telling the customer now, by the ids of their records. */
+  private readonly beingRead = new Map<string, PendingState | undefined>();
+  private questions: Promise<unknown> = Promise.resolve();
+
+  /** Resolves when the back end has answered the latest questions for outcomes, or is late. */
+  answered(): Promise<unknown> {
+    return this.questions;
+  }
+
   /**
    * Shows the outcomes of pending payments that the customer doesn't know yet. Skips an order if `isOpening` returns
    * true for it, because a page that shows its outcome is about to open.
@@ -62,25 +74,41 @@ export class PendingOrdersService {
     const ends = new Map(left.map((payment) => [payment.id, this.endOf(payment)]));
     // If the back end answers late, say that the outcome is still unknown. Otherwise customers might pay again.
     const unknown = firstValueFrom(timer(PATIENCE).pipe(map((): PollEnd => ({ orderStatus: 'warning' }))));
-    await this.showMessages(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])), isOpening);
-    await this.showMessages(ends, isOpening);
+    const first = this.takeIn(new Map([...ends].map(([id, end]) => [id, Promise.race([end, unknown])])), isOpening);
+    this.questions = first;
+    await this.tell(await first);
+    await this.tell(await this.takeIn(ends, isOpening));
   }
 
-  private async showMessages(
+  /** Updates the records of pending payments. Returns the messages to show, by the ids of the records. */
+  private async takeIn(
     ends: ReadonlyMap<string, Promise<PollEnd | undefined>>,
     isOpening: (id: string) => boolean,
-  ): Promise<void> {
+  ): Promise<ReadonlyMap<string, string>> {
     await Promise.all(ends.values());
-    await new Promise<void>(whenPageVisible);
-    const texts: string[] = [];
+    const messages = new Map<string, string>();
     // Read the list of pending payments again: another page may have begun to watch one of them meanwhile, or the app
     // may have shown its outcome in another browser tab.
     for (const payment of await unwatchedPayments()) {
       const end = await ends.get(payment.id);
       const text = end && !isOpening(payment.id) && this.messageOf(payment, end);
-      if (text) texts.push(text);
+      if (text) messages.set(payment.id, text);
     }
-    this.outcomes.showTexts(texts);
+    return messages;
+  }
+
+  /** Shows messages about pending payments, and notes that the customer has read them. */
+  private async tell(messages: ReadonlyMap<string, string>): Promise<void> {
+    if (!messages.size) return;
+    const told = [...messages.keys()].map((id) => [id, pendingPayment(id)?.state] as const);
+    for (const [id, state] of told) this.beingRead.set(id, state);
+    await new Promise<void>(whenPageVisible);
+    this.outcomes.showTexts([...messages.values()]);
+    const isRead = await hasTimeToRead();
+    for (const [id, state] of told) {
+      this.beingRead.delete(id);
+      if (isRead) noteRead(id, state);
+    }
   }
 
   /**
@@ -90,11 +118,13 @@ export class PendingOrdersService {
   private messageOf(payment: PendingPayment, { orderStatus, answer }: PollEnd): string | undefined {
     const { id, state, flow: paymentFlowName = 'factura', method, subject, at } = payment;
     const isUnderWay = orderStatus === 'warning';
-    setPendingPayment(id, isUnderWay && !isOld(payment) ? recordAfterWarning(payment) : undefined);
+    if (!isUnderWay) notePaymentEvent(id, orderStatus === 'success' ? 'succeeded' : 'failed');
+    else if (state !== 'unknown' && isOld(payment)) setPendingPayment(id);
     if (orderStatus === 'success') this.payOnce.refreshWidgets();
     // Show no message about an order that was opened but not paid, or if the customer already knows that the payment is
     // in progress.
     if (state === 'opened' ? orderStatus !== 'success' : isUnderWay && state === 'underWay') return undefined;
+    if (this.beingRead.has(id) && this.beingRead.get(id) === pendingPayment(id)?.state) return undefined;
     return this.outcomes.textOf({ paymentFlowName, method, subject, at }, orderStatus, answer !== undefined);
   }
 
@@ -115,7 +145,7 @@ export class PendingOrdersService {
       checks: 1,
       // A request for the outcome may close the order. Allow that only if the browser tells which payments other
       // browser tabs watch, because the customer may still be paying this order in one of them.
-      settles: isSettledHere(order.method) && canSeeOtherTabs(),
+      settles: (isSettledHere(order.method) || pending.isBack === true) && canSeeOtherTabs(),
     };
     return firstValueFrom(pollOrder(plan), { defaultValue: undefined });
   }

@@ -7,12 +7,15 @@ import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/paymen
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { SETTINGS } from '@core/settings';
+import { pendingPayments, userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { AccountPaymentService } from '../order/account-payment.service';
 import { CheckoutService } from '../order/checkout.service';
 import { PayOnceService } from '../order/pay-once.service';
+import { OrderProgressService } from './order-progress.service';
 import { ReturnLinkService } from './return-link.service';
 import { AccountConfirmationComponent } from './account-confirmation.component';
 import { AccountStepReportsService } from '../account-step/account-step-reports.service';
@@ -33,6 +36,11 @@ const openPaymentPage = vi.fn();
 const dismiss = vi.fn();
 const create = vi.fn();
 const remove = vi.fn();
+const canBeCharged = vi.fn();
+const checkQuietly = vi.fn();
+const during = (_: string, work: () => unknown) => work();
+const backTo = vi.fn();
+const showToast = vi.fn();
 const onDidDismiss = () => new Promise(() => undefined);
 let fixture: ComponentFixture<AccountConfirmationComponent>;
 
@@ -59,7 +67,8 @@ function open(confirmation: PaymentConfirmation | SubscriptionConfirmation) {
       providers: [
         { provide: AccountPaymentService, useValue: { confirm: confirmPayment } },
         { provide: CheckoutService, useFactory: checkout },
-        { provide: ReturnLinkService, useValue: { create, remove } },
+        { provide: OrderProgressService, useValue: { checkQuietly } },
+        { provide: ReturnLinkService, useValue: { create, remove, canBeCharged } },
       ],
     },
   });
@@ -71,11 +80,15 @@ function open(confirmation: PaymentConfirmation | SubscriptionConfirmation) {
         useValue: { track: vi.fn(), linkOpened: vi.fn(), payment: vi.fn() },
       },
       { provide: AccountSubscriptionService, useValue: { confirm: confirmSubscription } },
-      { provide: AlertsService, useValue: { presentCustomAlert: () => Promise.resolve({ dismiss, onDidDismiss }) } },
+      {
+        provide: AlertsService,
+        useValue: { showToast, presentCustomAlert: () => Promise.resolve({ dismiss, onDidDismiss }) },
+      },
       { provide: BrowserService, useValue: { openPaymentPage } },
-      { provide: NavigatorService, useValue: {} },
+      { provide: LoadingService, useValue: { isLoading: () => false, during } },
+      { provide: NavigatorService, useValue: { backTo } },
       { provide: PaymentOutcomeService, useValue: { warningsFor: () => [] } },
-      { provide: PaymentRoutesService, useValue: {} },
+      { provide: PaymentRoutesService, useValue: { getStartRoute: () => '/start' } },
       { provide: SETTINGS, useValue: { countryCode: 'CO' } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
     ],
@@ -118,6 +131,33 @@ test('the countdown confirms the payment at its end, like the button, and closes
   button().click();
   await pass(600);
   expect(confirmPayment).toHaveBeenCalledOnce();
+});
+
+test('shows the outcome if the payment was confirmed before a reload', async () => {
+  canBeCharged.mockReturnValue(true);
+  checkQuietly.mockResolvedValue('success');
+  open(order);
+  await pass(0);
+  expect(checkQuietly).toHaveBeenCalledExactlyOnceWith(order);
+  expect(remove).toHaveBeenCalledExactlyOnceWith('success');
+});
+
+test('the countdown confirms nothing if the customer pays for the same thing in another tab meanwhile', async () => {
+  onTestFinished(() => localStorage.clear());
+  const paying = { user: 'ana', things: ['top-up 1'], state: 'unknown', at: Date.now() } as const;
+  const notePayments = (...ids: string[]) => {
+    userUUID.set('ana');
+    pendingPayments.set(ids.map((id) => ({ ...paying, id })));
+    window.dispatchEvent(new StorageEvent('storage', { key: pendingPayments.key }));
+  };
+  notePayments('PO-1', 'known before');
+  open(order);
+  notePayments('PO-1', 'known before', 'new');
+  notePayments('PO-1');
+  await pass(180);
+  expect(confirmPayment).not.toHaveBeenCalled();
+  expect(backTo).toHaveBeenCalledExactlyOnceWith('/start');
+  expect(showToast).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('sin confirmar'));
 });
 
 test('confirms a new account only once, even if the user presses the button twice', async () => {

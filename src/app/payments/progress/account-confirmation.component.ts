@@ -3,24 +3,30 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationStart, Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { type Subscription, filter, takeUntil, timer } from 'rxjs';
+import { type Subscription, filter, fromEvent, takeUntil, timer } from 'rxjs';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/payment-flow/hand-overs';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
+import { ordersLike } from '@core/payment/pending-rules';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { asyncWompiApiData, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
+import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { secondsLeft } from '@core/ui/seconds-left';
 import { PaymentStepComponent } from '@shared/payment-step/payment-step.component';
 import { AccountPaymentService } from '../order/account-payment.service';
 import { CheckoutService } from '../order/checkout.service';
+import { BEING_CHECKED } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
 import { ReturnLinkService } from './return-link.service';
+import { OrderProgressService } from './order-progress.service';
 import { AccountStepReportsService } from '../account-step/account-step-reports.service';
 import { AccountSubscriptionService } from '../account-step/account-subscription.service';
+
+const MAY_BE_PAID = 'Ya confirmaste este pago. Si sales, te avisaremos cuando sepamos el resultado.';
 
 /**
  * Part of the progress page that is shown while the user accepts a payment, or the storing of an account for later
@@ -31,7 +37,7 @@ import { AccountSubscriptionService } from '../account-step/account-subscription
 @Component({
   selector: 'kelda-account-confirmation',
   imports: [IonButton, PaymentStepComponent, TranslatePipe],
-  providers: [AccountPaymentService, CheckoutService, OrderPoller, ReturnLinkService],
+  providers: [AccountPaymentService, CheckoutService, OrderPoller, OrderProgressService, ReturnLinkService],
   templateUrl: './account-confirmation.component.html',
   styleUrl: './account-confirmation.component.scss',
 })
@@ -41,8 +47,10 @@ export class AccountConfirmationComponent implements OnInit {
   private readonly browser = inject(BrowserService);
   private readonly checkout = inject(CheckoutService);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
   private readonly payOnce = inject(PayOnceService);
+  private readonly progress = inject(OrderProgressService);
   private readonly reports = inject(AccountStepReportsService);
   private readonly returnLink = inject(ReturnLinkService);
   private readonly router = inject(Router);
@@ -65,6 +73,7 @@ export class AccountConfirmationComponent implements OnInit {
   private countdown?: Subscription;
   private question?: HTMLIonAlertElement;
   private readonly isConfirmed = signal(false);
+  private isPaidElsewhere = false;
 
   /**
    * True while the page's button opens the bank's app. Later, the same button confirms that the user has accepted the
@@ -87,8 +96,9 @@ export class AccountConfirmationComponent implements OnInit {
       this.reports.payment('Payment in Progress Loaded', confirmation);
       // Store a link that opens this page again, because the phone may close Kelda while the user is in the bank's app.
       this.returnLink.create(confirmation);
-      const { payment } = confirmation;
-      this.destroyRef.onDestroy(() => this.returnLink.remove(this.payOnce.wasSent(payment) ? 'warning' : 'failed'));
+      this.destroyRef.onDestroy(() => this.returnLink.remove());
+      this.watchOtherPayments(confirmation.purchaseOrderId);
+      if (this.returnLink.canBeCharged()) void this.learnOutcome(confirmation);
     }
     if (!this.isNequi()) return this.openProcessor();
     this.countDown(Number(timerDuration?.value) || 1);
@@ -111,7 +121,9 @@ export class AccountConfirmationComponent implements OnInit {
   protected async terminatePaymentSubscription(): Promise<void> {
     const { label, description, options } = this.actions().home ?? {};
     this.reports.track('Payment Subscription Cancel Attempted');
-    const text = description || this.translate.instant('VERIFYDETAILS.ALERTMSG');
+    const text = this.returnLink.canBeCharged()
+      ? MAY_BE_PAID
+      : description || this.translate.instant('VERIFYDETAILS.ALERTMSG');
     this.question = await this.alerts.presentCustomAlert(label ?? '', text, [
       { text: options?.cancel?.label ?? 'NO', role: 'cancel' },
       { text: options?.continue?.label ?? 'SÍ', role: 'confirm' },
@@ -156,10 +168,37 @@ export class AccountConfirmationComponent implements OnInit {
       .subscribe({
         next: (seconds) => {
           this.minutesLeft.set(Math.ceil(seconds / 60));
-          if (!seconds) void this.confirm();
+          if (!seconds) void (this.isPaidElsewhere ? this.leaveOpen() : this.confirm());
         },
         complete: () => this.minutesLeft.set(0),
       });
+  }
+
+  /**
+   * Notes whether the customer pays for the same thing in another browser tab while this page is open. The countdown must
+   * not confirm a second payment then.
+   */
+  private watchOtherPayments(orderId: string): void {
+    const known = ordersLike(orderId);
+    fromEvent(window, 'storage')
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => (this.isPaidElsewhere ||= ordersLike(orderId).some((id) => !known.includes(id))));
+  }
+
+  private async leaveOpen(): Promise<void> {
+    void this.question?.dismiss();
+    await this.navigator.backTo(this.routes.getStartRoute());
+    await this.alerts.showToast('Dejamos este pago sin confirmar, porque ya hiciste otro por lo mismo.');
+  }
+
+  /**
+   * Asks for the outcome of a payment that the customer confirmed before the page was reloaded, and opens its summary.
+   * While the outcome is open, the customer can confirm the same order again, which charges them only once.
+   */
+  private async learnOutcome(confirmation: PaymentConfirmation): Promise<void> {
+    const work = () => this.progress.checkQuietly(confirmation);
+    const outcome = await this.loading.during('transction-progress-4', work, BEING_CHECKED);
+    if (outcome) this.returnLink.remove(outcome);
   }
 
   /**

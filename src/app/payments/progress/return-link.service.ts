@@ -7,9 +7,9 @@ import { DeepLinkService } from '@core/links/deep-link.service';
 import { type PaymentReturn, returnLinkOf } from '@core/links/payment-returns';
 import type { PaymentConfirmation, TransactionProgress } from '@core/payment-flow/hand-overs';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
-import { type Outcome, paymentFlows } from '@core/payment/payment-facts';
-import { type EndWatch, watchPayment } from '@core/payment/pending-payments';
-import { stateOutside } from '@core/payment/pending-rules';
+import { type Outcome, factsOfMethod, paymentFlows } from '@core/payment/payment-facts';
+import { type EndWatch, pendingPayment, watchPayment } from '@core/payment/pending-payments';
+import { canBePaidOutside, eventOutside } from '@core/payment/pending-rules';
 import { SessionState } from '@core/state/session-state';
 import { LayoutService } from '@core/ui/layout.service';
 
@@ -30,6 +30,7 @@ export class ReturnLinkService {
 
   private readonly page = this.router.url;
   private link?: string;
+  private orderId = '';
   private endWatch?: EndWatch;
 
   constructor() {
@@ -60,22 +61,30 @@ export class ReturnLinkService {
       method,
     };
     this.link = returnLinkOf(order);
+    this.orderId = purchaseOrderId;
     const subject = this.subjects.of(payment);
-    const started = { ...transaction, subject, orderId: purchaseOrderId, link: actions && this.link };
-    this.endWatch = watchPayment(started, stateOutside(started, transaction.isRequestFromDeeplink === true));
+    const isBack = factsOfMethod(method).place === 'window' || undefined;
+    const started = { ...transaction, subject, orderId: purchaseOrderId, link: actions && this.link, isBack };
+    this.endWatch = watchPayment(started, eventOutside(started));
     this.deepLinks.setFollowedPayment(order);
     this.change(this.page, this.link);
   }
 
   /**
    * Removes the link that leads back to the payment. If the customer leaves before the outcome is known,
-   * `PendingOrdersService` shows it later.
+   * `PendingOrdersService` shows it later, unless the customer can't have paid yet.
    */
-  remove(outcome: Outcome = 'warning'): void {
+  remove(outcome: Outcome = this.canBeCharged() ? 'warning' : 'failed'): void {
     this.endWatch?.(outcome);
     this.deepLinks.setFollowedPayment(undefined);
     this.change(this.link, this.page);
     this.link = undefined;
+  }
+
+  /** Tells whether the customer may have been charged, or can still be charged outside the app. */
+  canBeCharged(): boolean {
+    const payment = pendingPayment(this.orderId);
+    return payment !== undefined && (payment.state !== 'opened' || canBePaidOutside(payment));
   }
 
   private change(from: string | undefined, to: string | undefined): void {

@@ -80,9 +80,7 @@ export class WalletPageComponent implements OnInit {
   ngOnInit(): void {
     const { method, payment } = this.transaction();
     this.returnLink.create(this.transaction());
-    // On the wallet's page, the customer only allows the payment. Money moves only if the next page, the check, has
-    // sent the payment.
-    this.destroyRef.onDestroy(() => this.returnLink.remove(this.payOnce.wasSent(payment) ? 'warning' : 'failed'));
+    this.destroyRef.onDestroy(() => this.returnLink.remove());
     paymentTypeForDeeplink.set(method);
     this.purchase.setPaymentFlow(payment.paymentFlowName);
     this.progress.reportLoaded(this.transaction());

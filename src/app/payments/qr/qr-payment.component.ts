@@ -13,7 +13,7 @@ import { isPurchase } from '@core/payment/payment';
 import type { Outcome } from '@core/payment/payment-facts';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
-import { markAsPending, watchPayment } from '@core/payment/pending-payments';
+import { notePaymentEvent, watchPayment } from '@core/payment/pending-payments';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -105,7 +105,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.alert().hideAlert();
     try {
       const text = await this.loading.during('qr-payment-3', () => this.images.save(this.image));
-      markAsPending(this.pageData.order.id);
+      notePaymentEvent(this.pageData.order.id, 'arranged');
       this.alert().show('success', this.translate.instant(text));
     } catch (failure) {
       if (failure instanceof PermissionRefused) return this.tellNoPermission();
@@ -118,7 +118,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     this.alert().hideAlert();
     try {
       await this.loading.during('qr-payment-4', () => this.images.share(this.image));
-      markAsPending(this.pageData.order.id);
+      notePaymentEvent(this.pageData.order.id, 'arranged');
     } catch {
       this.alert().show('error', this.translate.instant(failureText(undefined)));
     }
@@ -126,7 +126,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
 
   protected async checkQRTransactionStatus({ payment, method, order }: QrPayment): Promise<void> {
     this.track('Payment Completed Clicked');
-    markAsPending(order.id);
+    notePaymentEvent(order.id, 'arranged');
     this.alert().hideAlert();
     let outcome: Outcome | undefined;
     const work = async () => {

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { watchPayment } from '@core/payment/pending-payments';
+import { notePaymentEvent, watchPayment } from '@core/payment/pending-payments';
 import { userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -9,7 +9,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { expect, test } from 'vitest';
 import { PendingWarningsComponent } from './pending-warnings.component';
 
-test('warns about a pending payment until its outcome is known, but not about the payment being sent', async () => {
+test('warns about a pending payment until its outcome is read, but not about the payment being sent', async () => {
   localStorage.clear();
   userUUID.set('ana');
   const isLoading = signal(false);
@@ -32,6 +32,8 @@ test('warns about a pending payment until its outcome is known, but not about th
   };
   expect(await read()).toBe('Recarga, B/. 5.00: SUMMARY.SECONDARYWARNINGTITLE2');
   end('success');
+  expect(await read()).toContain('SUMMARY.PRIMARYSUCCESSTITLE2 Si pagas otra vez, se cobrará de nuevo.');
+  notePaymentEvent('PO-1', 'read');
   expect(await read()).toBe('');
   isLoading.set(true);
   expect(await read()).toBe('');

@@ -10,7 +10,7 @@ import { RouteNames } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
-import { takePaymentLink } from '@core/payment/pending-payments';
+import { restorePendingPayments, takePaymentLink } from '@core/payment/pending-payments';
 import { pendingPayments } from '@core/storage/stored-keys';
 import { injectWithConnection } from '@core/ui/lazy-code';
 import { LayoutService } from '@core/ui/layout.service';
@@ -40,12 +40,14 @@ export class FirstNavigation {
 
   async begin(): Promise<void> {
     this.repeatUntilOpen();
+    const payments = restorePendingPayments();
     await this.auth0.handleReturn();
     const isSignedIn = await this.session.restore();
     if (!this.onWeb && isSignedIn && !(await (await this.sessionWatch.lock()).unlockAtStart())) {
       // The user didn't unlock the app and was signed out, so a sign-in page is already open.
       return this.router.initialNavigation();
     }
+    await payments;
     const address = withOneSlash(this.location.path(true)) || '/';
     const accountRoot = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
     const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };

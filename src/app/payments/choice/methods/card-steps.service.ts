@@ -14,6 +14,7 @@ import {
 } from '@core/payment-flow/hand-overs';
 import { openOrderOf } from '@core/payment-flow/open-order';
 import { factsOfMethod } from '@core/payment/payment-facts';
+import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import { watchPayment } from '@core/payment/pending-payments';
 import type { ProcessorCardForm } from '@core/records/cards';
@@ -35,6 +36,7 @@ export class CardSteps implements MethodSteps {
   private readonly orders = inject(PurchaseOrdersService);
   private readonly processor = inject(CardProcessorService);
   private readonly reports = inject(ChoiceReportsService);
+  private readonly subjects = inject(PaidSubjectService);
   private readonly tokens = inject(TokensService);
 
   async nextStep(choice: MethodChoice): Promise<NextStep | undefined> {
@@ -83,7 +85,7 @@ export class CardSteps implements MethodSteps {
   ): Promise<FollowingPage> {
     const left = this.processor.pay(form, 'bancardAsync');
     if (!left) throw new Unpaid(new NeedsTap({ message: 'Completa tu pago en la página segura de Bancard.' }));
-    const endWatch = watchPayment({ orderId: purchaseOrderId, ...paid });
+    const endWatch = watchPayment({ orderId: purchaseOrderId, ...paid, subject: this.subjects.of(paid.payment) });
     // Keep the payment as pending when the card processor's window closes, because the page that finds out the outcome
     // may fail to open.
     await left.finally(() => endWatch('warning'));
