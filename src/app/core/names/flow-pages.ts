@@ -55,7 +55,13 @@ export const BackNavigationRules: Readonly<Record<string, readonly string[]>> = 
   '/residencial/facturacion': [...mobileBillPages, 'pago-datos-factura'],
   '/residencial/servicios': ['premium', 'detalles'],
   '/movil/facturacion': mobileBillPages,
-  '/movil/servicios': ['autopack-tarjeta', 'autopack-verificar', 'autopack-confirmacion', 'detalles'],
+  '/movil/servicios': [
+    'autopack-tarjeta',
+    'autopack-verificar',
+    'autopack-datos-factura',
+    'autopack-confirmacion',
+    'detalles',
+  ],
   '/residencial/facturacion/pago-confirmacion': beforeBillSummary,
   '/movil/facturacion/pago-confirmacion': beforeBillSummary,
   '/movil/compras': [

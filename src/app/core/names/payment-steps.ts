@@ -59,13 +59,19 @@ export const stepsOfFlow = {
   compras: purchaseSteps,
   autopayment: ['choice', 'cardStep', 'verification', 'summary', 'heLogin'],
   saldoTransfer: ['choice', 'verification', 'summary'],
-  autoPacks: ['cardStep', 'verification', 'summary'],
+  autoPacks: ['cardStep', 'verification', 'invoiceData', 'summary'],
 } as const satisfies Record<SteppedFlow, readonly PaymentStep[]>;
-export type StepOf<Flow extends SteppedFlow> = (typeof stepsOfFlow)[Flow][number];
 
-export const hasStep = (flow: SteppedFlow, step: PaymentStep): boolean => stepsOfFlow[flow].some((one) => one === step);
+/** Payment flows that have a step. */
+export type FlowWith<Step extends PaymentStep> = {
+  [Flow in SteppedFlow]: Step extends (typeof stepsOfFlow)[Flow][number] ? Flow : never;
+}[SteppedFlow];
+
+export function hasStep<Step extends PaymentStep>(flow: SteppedFlow, step: Step): flow is FlowWith<Step> {
+  return stepsOfFlow[flow].some((one) => one === step);
+}
 
 /** Returns the route of a payment step, such as "pago-tarjeta". */
-export function paymentStepRoute<Flow extends SteppedFlow>(flow: Flow, step: StepOf<Flow>): string {
+export function paymentStepRoute<Step extends PaymentStep>(flow: FlowWith<Step>, step: Step): string {
   return `${prefixOfFlow[flow]}-${PaymentStepSuffixes[step]}`;
 }

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { AccountsService } from '../accounts/accounts.service';
 import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
-import { type StepOf, type SteppedFlow, paymentStepRoute } from '../names/payment-steps';
+import { type FlowWith, type PaymentStep, paymentStepRoute } from '../names/payment-steps';
 import type { PaymentFlowName } from '../names/payments';
 import { RouteNames, decodedPath } from '../names/routes';
 import { PurchaseStateService } from '../state/purchase-state.service';
@@ -40,7 +40,7 @@ export class PaymentRoutesService {
    * Returns the address of a payment step, such as "/movil/facturacion/pago-tarjeta". `start` is the page where the
    * payment begins, if that isn't the open one.
    */
-  getPaymentRoute<Flow extends SteppedFlow>(flow: Flow, step: StepOf<Flow>, start = this.getStartRoute()): string {
+  getPaymentRoute<Step extends PaymentStep>(flow: FlowWith<Step>, step: Step, start = this.getStartRoute()): string {
     return `${start}/${paymentStepRoute(flow, step)}`;
   }
 

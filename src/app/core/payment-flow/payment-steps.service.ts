@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { PaymentStep, StepOf, SteppedFlow } from '../names/payment-steps';
+import type { FlowWith, PaymentStep } from '../names/payment-steps';
 import { HandOver, NavigatorService, type HandOverData } from '../ui/navigator.service';
 import { PaymentRoutesService } from './payment-routes.service';
 
@@ -22,9 +22,9 @@ export class PaymentStepsService {
   private readonly routes = inject(PaymentRoutesService);
 
   /** Opens a step of a payment flow. `start` is the page where the payment begins, if that isn't the open one. */
-  open<Flow extends SteppedFlow>(
-    flow: Flow,
-    handOver: StepHandOverData<StepOf<Flow>>,
+  open<Step extends PaymentStep>(
+    flow: FlowWith<Step>,
+    handOver: StepHandOverData<Step>,
     start?: string,
   ): Promise<boolean> {
     return this.navigator.forward(this.routes.getPaymentRoute(flow, handOver.kind.step, start), handOver);

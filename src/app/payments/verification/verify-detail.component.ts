@@ -7,6 +7,7 @@ import { take } from 'rxjs';
 import { BrowserService } from '@core/browser/browser.service';
 import { EventsService } from '@core/events/events.service';
 import { HeaderService } from '@core/events/header.service';
+import { hasStep } from '@core/names/payment-steps';
 import { type DirectVerification, type Verification, verificationHandOver } from '@core/payment-flow/hand-overs';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
@@ -173,12 +174,12 @@ export class VerifyDetailComponent implements ViewWillEnter {
 
   protected editInvoiceDetails(verification: Verification): void {
     const form = this.billingData();
-    if (!form) return;
+    const { payment } = verification;
+    if (!form || !hasStep(payment.paymentFlowName, 'invoiceData')) return;
     const save = (changed: typeof form) => {
       this.billingData.set(changed);
       this.alert().hideAlert();
     };
-    const { payment } = verification;
     void this.steps.open(payment.paymentFlowName, invoiceDataHandOver.of({ payment, form, save }));
   }
 

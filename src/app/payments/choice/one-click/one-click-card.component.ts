@@ -1,5 +1,6 @@
 import { Component, computed, inject, linkedSignal, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { hasStep } from '@core/names/payment-steps';
 import { PaymentStepsService } from '@core/payment-flow/payment-steps.service';
 import { CreditCardInfoPipe } from '@shared/cards/credit-card-info.pipe';
 import { TypedAsDirective } from '@shared/forms/typed-as.directive';
@@ -78,7 +79,7 @@ export class OneClickCardComponent {
   protected redirectToEditInvoiceDetails(): void {
     const form = this.service.billingData();
     const payment = this.choice.payment();
-    if (!form || !payment) return;
+    if (!form || !payment || !hasStep(payment.paymentFlowName, 'invoiceData')) return;
     const save = (changed: typeof form) => this.service.billingData.set(changed);
     void this.steps.open(payment.paymentFlowName, invoiceDataHandOver.of({ payment, form, save }));
   }
