@@ -16,6 +16,7 @@ const offers: AvailableOffers = {
           { subcategories: [{ products: null }, { products: [offer('2', 'N-2')] }] },
         ],
       },
+      { class: 'minutos', label: 'Minutos y SMS', categories: [{ products: [offer('3')] }] },
     ],
   },
 };
@@ -23,6 +24,7 @@ const offers: AvailableOffers = {
 test.each([
   ['roaming', '2', '2'],
   ['Roaming', 'N-2', '2'],
+  ['minutes-sms', '3', '3'],
   ['Internet y más', '1', undefined],
   ['roaming', '9', undefined],
   [undefined, undefined, undefined],

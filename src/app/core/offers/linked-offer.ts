@@ -1,5 +1,6 @@
 import { getCurrentData, listOf } from '../format/values';
 import type { AvailableOffers, OfferProduct } from '../records/offers';
+import { sectionCalled } from './offer-section';
 
 /** Returns the id that identifies an offer in the catalogue and in links that customers share. */
 export const productIdOf = (product: OfferProduct) => getCurrentData(product, 'packageId', 'offerId');
@@ -14,8 +15,7 @@ export function offerOf(
   productId: string | undefined,
 ): OfferProduct | undefined {
   const sections = offers && 'data' in offers ? listOf(offers.data?.sections) : [];
-  const section = sections.find(({ class: name, label }) => category && [name, label].includes(category));
-  return listOf(section?.categories)
+  return listOf(sectionCalled(sections, category)?.categories)
     .flatMap(({ products, subcategories }) => [
       ...listOf(products),
       ...listOf(subcategories).flatMap((subcategory) => listOf(subcategory.products)),

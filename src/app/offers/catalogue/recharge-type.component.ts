@@ -9,6 +9,7 @@ import type { BusAlert } from '@core/events/bus-messages';
 import { DataEventsService } from '@core/events/data-events.service';
 import { EventsService } from '@core/events/events.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
+import { sectionCalled } from '@core/offers/offer-section';
 import type { AvailableOffers } from '@core/records/offers';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { AppStorageService } from '@core/storage/app-storage.service';
@@ -75,12 +76,7 @@ export class RechargeTypeComponent {
    * shown.
    */
   private readonly wanted = signal<string | undefined>(undefined);
-  protected readonly section = computed(
-    () =>
-      this.sections().find((section) => section.class === this.wanted()) ??
-      this.sections().find((section) => section.label === this.wanted()) ??
-      this.sections().at(0),
-  );
+  protected readonly section = computed(() => sectionCalled(this.sections(), this.wanted()) ?? this.sections().at(0));
   protected readonly showInfoBanner = linkedSignal({ source: this.section, computation: () => true });
   protected readonly isTopUp = computed(() => {
     const sectionClass = this.section()?.class;
