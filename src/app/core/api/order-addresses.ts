@@ -65,6 +65,13 @@ const asyncEndpoint = (method: PaymentMethodCode) => {
 
 const targetUnlessBill = ({ kind, target }: OrderAddressParts) => (kind === 'invoices' ? undefined : target);
 
+/**
+ * Returns the line or account that gets a purchase, for addresses in which the customer's own account has the same id
+ * in both places.
+ */
+const targetOrSubscriber = ({ target, accountNumber, subscriber }: OrderAddressParts) =>
+  target === accountNumber ? subscriber : target;
+
 /*
  * Addresses of the requests for an order paid by card. Some look alike, but the back end expects exactly these
  * differences between them, even in the order of the query values.
@@ -118,11 +125,18 @@ export const orderAddresses = {
   packageDetails: (
     order: OrderAddressParts,
     { paymentMethod, ...query }: { packetId: string | number; deviceId: string; paymentMethod?: string },
-  ) => withQuery(details(order, 'packets'), { targetMsisdn: order.target, ...query, ...json, paymentMethod }),
+  ) =>
+    withQuery(details(order, 'packets'), {
+      targetMsisdn: targetOrSubscriber(order),
+      ...query,
+      ...json,
+      paymentMethod,
+    }),
   topUpDetails: (
     order: OrderAddressParts,
     { amount, paymentMethod }: { amount: string | number; paymentMethod?: string },
-  ) => withQuery(details(order, 'recharge'), { amount, targetMsisdn: order.target, ...json, paymentMethod }),
+  ) =>
+    withQuery(details(order, 'recharge'), { amount, targetMsisdn: targetOrSubscriber(order), ...json, paymentMethod }),
   billDetails: (
     { accountType, subscriptionType, subscriber }: OrderAddressParts,
     { paymentMethod, ...query }: { dueamount: string | number; isPartialPayment: boolean; paymentMethod?: string },
@@ -157,7 +171,7 @@ export const orderAddresses = {
   createAsync: (order: OrderAddressParts, method: PaymentMethodCode) => {
     const { accountType, subscriptionType, subscriber } = order;
     const path = payment + address`/${accountType}/${asyncKind(order)}/${subscriptionType}/${subscriber}`;
-    const targetMsisdn = targetUnlessBill(order);
+    const targetMsisdn = order.kind === 'invoices' ? undefined : targetOrSubscriber(order);
     const { group, addressPrefix } = factsOfMethod(method);
     if (group === 'wallet') return withQuery(`${path}/norvomoney/purchaseorders`, { targetMsisdn, ...json });
     const query = addressPrefix ? { targetMsisdn, ...json } : { ...json, targetMsisdn };

@@ -58,6 +58,13 @@ test.each<[string, CountryCode, UserAccount, () => unknown, string]>([
     'GET unara/api/v2.0/mobile/upselling/subscribers/50588001122/packets/orderdetails?targetMsisdn=50588001122&packetId=P%2F1&deviceId=device-1&_format=json',
   ],
   [
+    'loads the details of a package for a home account',
+    'GT',
+    homeAccount,
+    () => api().getOrderDetails({ ...offer, ...home }),
+    'GET legacy/api/v2.0/home/upselling/subscribers/S-7/packets/orderdetails?targetMsisdn=S-7&packetId=P%2F1&deviceId=device-1&_format=json',
+  ],
+  [
     'loads the details of a top-up',
     'CO',
     mobileLine,
