@@ -9,7 +9,7 @@ export const purchaseRows: AnswerFormRow[] = [
   {
     form: 'the answer lists the payment methods of a package, but has no `data`',
     user: 'ana@kelda.test',
-    page: 'Compras',
+    page: 'Consumos',
     answers: {
       '/packets/orderdetails': {
         config: {
@@ -21,12 +21,12 @@ export const purchaseRows: AnswerFormRow[] = [
     },
     steps: chooseSmallPackage,
     where: 'kelda-choose-payment-method',
-    reads: /B\/\. 1\.00 Internet 1 GB, 65512101 .*Tarjeta$/,
+    reads: 'B/. 1.00 Internet 1 GB, 65512101 Escoge tu forma de pago Tarjeta',
   },
   {
     form: 'the answer has a notice in place of the payment methods',
     user: 'ana@kelda.test',
-    page: 'Compras',
+    page: 'Consumos',
     answers: {
       '/packets/orderdetails': {
         data: {},
@@ -40,7 +40,7 @@ export const purchaseRows: AnswerFormRow[] = [
   {
     form: 'the amounts of a top-up come without a row for the number, but with the link that changes it',
     user: 'ana@kelda.test',
-    page: 'Compras',
+    page: 'Consumos',
     answers: {
       '/rechargeamounts': {
         config: {

@@ -133,6 +133,12 @@ export const answerForms = {
     rewriteAnswer: ({ data, ...answer }) =>
       indispensableFields.some((name) => name in ((data ?? {}) as Json)) ? { data, ...answer } : answer,
   },
+  /** The answer lists how a package or top-up can be paid, but doesn't describe it. */
+  'details without data': {
+    appliesTo: ({ kind }) => kind === 'packets' || kind === 'topups',
+    requests: /\/upselling\/.*\/orderdetails$/,
+    rewriteAnswer: ({ data: _, ...answer }) => answer,
+  },
   /**
    * The answer contains no address of a bank's page: the customer accepts the payment on the phone, and the order is
    * paid a while later.

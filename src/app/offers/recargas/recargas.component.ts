@@ -87,8 +87,7 @@ export class RecargasComponent {
    */
   protected readonly receiver = computed(() => {
     if (!this.amounts.answer()) return withoutAnswer;
-    const msisdn = this.detail()?.msisdn;
-    return msisdn && { msisdn, change: this.actions()?.changeMsisdn };
+    return { msisdn: this.detail()?.msisdn, change: this.actions()?.changeMsisdn };
   });
   protected readonly options = computed(() =>
     listOf(this.detail()?.rechargeAmounts?.options).flatMap((option) => {

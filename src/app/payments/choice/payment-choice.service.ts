@@ -17,6 +17,7 @@ import { oneClickMethodOf, oneClickNames } from '@core/payment/one-click-offer';
 import { assertPayable, noticeOf } from '@core/payment/payment-facts';
 import { newestPayment } from '@core/payment-flow/newest-payment';
 import { type ChoiceFlow, PaymentStartService } from '@core/payment-flow/payment-start.service';
+import { costOf } from '@core/payment-flow/price';
 import type { OrderDetails } from '@core/records/orders';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { trackInView } from '@core/ui/page-entry';
@@ -204,7 +205,8 @@ export class PaymentChoiceService {
   private async ask(payment: PackagePurchase | TopUp): Promise<Answer> {
     try {
       const details = await this.api.getOrderDetails(payment, this.start()?.selectedPaymentMethodName);
-      if (details) assertPayable(details);
+      // Without `data`, the purchase costs what the shop has shown.
+      if (details) assertPayable({ ...details, data: details.data ?? costOf(payment, undefined, this.money) });
       return { payment, details };
     } catch (failure) {
       return { payment, failure };
