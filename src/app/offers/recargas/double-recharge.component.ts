@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { address, withQuery } from '@core/api/address';
 import { failureText } from '@core/api/failure-text';
@@ -48,6 +49,7 @@ const UNKNOWN = 'No recibimos respuesta. Es posible que tu recarga doble ya est√
 export class DoubleRechargeComponent {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(KeldaApiService);
+  private readonly country = inject(CountryService);
   private readonly events = inject(EventsService);
   private readonly line = inject(ReceivingLine);
   private readonly loading = inject(LoadingService);
@@ -143,7 +145,8 @@ export class DoubleRechargeComponent {
     packageId: string | null | undefined,
   ): Promise<DoubleRechargeActivation | undefined> {
     const options = { errorEvent: 'post_double_recharge', endpointLabel };
-    return answerOf(this.api.postData(this.urlFor(number), { packageId }, options));
+    const url = this.urlFor(this.country.getDestinationAccountNumber(number));
+    return answerOf(this.api.postData(url, { packageId }, options));
   }
 
   private urlFor(targetMsisdn: string): string {

@@ -63,7 +63,7 @@ async function open() {
 
 test('activates an offer for its line, and hides it when another number is chosen', async () => {
   const card = await open();
-  await card.load('50522220002');
+  await card.load('22220002');
   await card.answer('GET', offer);
   await card.press();
   expect(await card.answer('POST', { data: { success: true } })).toEqual(['50522220002', { packageId: 'D-1' }]);
