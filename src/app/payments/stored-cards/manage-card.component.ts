@@ -5,6 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 import type { Subscription } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CREDIT_CARDS_JOURNEY } from '@core/analytics/journeys';
+import { SegmentService } from '@core/analytics/segment.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { failureText } from '@core/api/failure-text';
@@ -28,11 +29,11 @@ import { cardNumberOf, expiryText } from '../card-step/card-step-rules';
 import { CardRegistrationService } from '../stored-methods/card-registration.service';
 import { StoredMethodComponent } from '../stored-methods/stored-method.component';
 import { reloadWithOverlappingLists } from '../stored-methods/overlapping-lists';
+import { cardsPageView } from './cards-page-view';
 
 const NOT_LOADED = 'En este momento no podemos obtener tus tarjetas, intente de nuevo más tarde.';
 const DELETED = 'Se ha eliminado la tarjeta';
 const NOT_DELETED = 'No podemos eliminar una nueva tarjeta en este momento, intente de nuevo más tarde.';
-const PAGE_TITLE = 'Stored Card Page';
 
 /** Widget with the user's stored cards. It is hidden in a session without a password. */
 @Component({
@@ -51,10 +52,12 @@ export class ManageCardComponent {
   private readonly navigator = inject(NavigatorService);
   private readonly page = inject(DestroyRef);
   private readonly registrations = inject(CardRegistrationService);
+  private readonly segment = inject(SegmentService);
   private readonly tabs = inject(TabsService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
-  private readonly usesProcessor = countryRules[inject(SETTINGS).countryCode].cards.storedBy === 'processor';
+  private readonly settings = inject(SETTINGS);
+  private readonly usesProcessor = countryRules[this.settings.countryCode].cards.storedBy === 'processor';
 
   private registration?: Subscription;
   protected readonly isHidden = inject(TokensService).isHEOTPUserLoggedIn();
@@ -152,7 +155,13 @@ export class ManageCardComponent {
 
   private segmentPageTrack(): void {
     const account = this.data.selectedAccount();
-    if (account) this.tracking.setSegmentPageTracking(account, PAGE_TITLE, PAGE_TITLE, PAGE_TITLE);
+    if (!account) return;
+    const page = {
+      ...cardsPageView(account),
+      version: this.settings.appVersion,
+      tab_position: this.tabs.selectedTabNumber(),
+    };
+    this.segment.setPage(this.tracking.appendPlanIdSegmentTrackProperties(page, 'page'));
   }
 
   private get accountType() {
