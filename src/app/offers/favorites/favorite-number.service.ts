@@ -4,7 +4,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { address } from '@core/api/address';
 import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
-import { assertDone, hadNoEffect } from '@core/api/verdict';
+import { assertDone, hadNoEffect, rejectBareRefusal } from '@core/api/verdict';
 import { listOf } from '@core/format/values';
 import type { FavoriteForm, FavoriteNumbers, NumberCheck } from '@core/records/offers';
 import type { FreeSlot } from './free-slot';
@@ -81,13 +81,10 @@ export class FavoriteNumberService {
     );
   }
 
-  private read<T>(what: string, errorEvent: string): Promise<T | undefined> {
-    return answerOf(
-      this.api.getData<T>(`${this.urlOf(this.accounts.getCurrentAccountNumber())}/${what}?_format=json`, {
-        errorEvent,
-        endpointLabel: `{hostName}/api/v2.0/mobile/favorites/subscribers/{accountNumber}/${what}?_format=json`,
-      }),
-    );
+  private read<T extends object>(what: string, errorEvent: string): Promise<T | undefined> {
+    const url = `${this.urlOf(this.accounts.getCurrentAccountNumber())}/${what}?_format=json`;
+    const endpointLabel = `{hostName}/api/v2.0/mobile/favorites/subscribers/{accountNumber}/${what}?_format=json`;
+    return rejectBareRefusal(answerOf(this.api.getData<T>(url, { errorEvent, endpointLabel })));
   }
 
   private urlOf(msisdn: string): string {
