@@ -4,6 +4,7 @@ import type {} from '@platform/simulated/simulated-device';
 import {
   chooseCard,
   choosePackage,
+  goBackToStart,
   inView,
   openTab,
   openTopUps,
@@ -235,9 +236,25 @@ test(
     await page.reload();
     await expect(inView(page, '#labelPhoneNumber')).toHaveText(own);
     await inView(page, '#thirdPartyRecharge').filter({ hasText: 'Cambiar' }).click();
-    await expect(inView(page, '#phoneNo')).toBeVisible();
+    await expect(inView(page, '#phoneNo')).toBeFocused();
   },
 );
+
+test('opens the tab at its top after a payment, so that the new balance is in sight', async ({ page }) => {
+  await page.setViewportSize({ width: 1000, height: 400 });
+  await startAs(page, 'bruno@kelda.test');
+  const bill = inView(page, 'kelda-billing-card').getByRole('heading').first();
+  await inView(page, '#payBill').scrollIntoViewIfNeeded();
+  await inView(page, 'kelda-tab-page').hover();
+  await page.mouse.wheel(0, 1000);
+  await expect(bill).not.toBeInViewport();
+  await inView(page, '#payBill').evaluate((button: HTMLElement) => button.click());
+  await choosePaymentMethod(page, 'Tarjeta');
+  await chooseCard(page, '1111');
+  await pay(page);
+  await goBackToStart(page);
+  await expect(bill).toBeInViewport();
+});
 
 test('updates the bill on every tab after a payment, also after the browser’s back button', async ({ page }) => {
   // Show the bill on a second tab, too, because the operator's template can put the same widget on several tabs.

@@ -13,7 +13,7 @@ import { TokensService } from './tokens.service';
 export interface RenewalMethod {
   issuer: 'identity' | 'auth0';
   attempts: number;
-  /** True if a message with a retry button appears when the back end refuses to renew the session. */
+  /** True if the message about a wrong clock has a retry button. */
   offersRetry: boolean;
   /** Requests new tokens. Rejects if the request is refused or gets no answer. */
   renew(): Promise<SessionTokens | undefined>;

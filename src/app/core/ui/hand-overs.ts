@@ -17,6 +17,9 @@ export const dashboardHandOver = new HandOver<{
   isFromMoreOptions?: boolean;
 }>();
 
+/** Data for the page of a tab, which otherwise opens where the user last scrolled it. */
+export const tabHandOver = new HandOver<{ opensAtTop: true }>();
+
 /** Data for the profile page, which stays in the page stack and reads them each time it is entered. */
 export const profileHandOver = new HandOver<{
   /** Message for the profile's banner. */

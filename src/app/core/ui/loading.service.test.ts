@@ -66,6 +66,23 @@ describe('The loading overlay', () => {
     expect(create.mock.calls.map(([options]) => options.cssClass)).toEqual(['menu-1 generic-loader', 'generic-loader']);
   });
 
+  test.each([
+    ['returns the focus to the page', '', 'send'],
+    ['leaves the focus to a dialog that opens while it closes', '<ion-alert></ion-alert>', ''],
+  ])('%s', async (_, dialog, focused) => {
+    document.body.innerHTML = '<button id="send"></button>';
+    document.getElementById('send')?.focus();
+    loading.showLoading();
+    await present();
+    expect(document.activeElement).toBe(document.body);
+    document.body.insertAdjacentHTML('beforeend', dialog);
+    loading.hideLoading();
+    await vi.waitFor(() => expect(states()).toEqual(['gone']));
+    await settle();
+    expect(document.activeElement?.id).toBe(focused);
+    document.body.innerHTML = '';
+  });
+
   test('closes even if its opening animation never finishes', async () => {
     vi.useFakeTimers();
     loading.showLoading();

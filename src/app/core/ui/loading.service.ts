@@ -91,6 +91,12 @@ export class LoadingService {
  */
 const CLOSING_LIMIT = 1000;
 
+const OPEN_DIALOGS = ':is(ion-alert, ion-modal):not(.overlay-hidden)';
+
+/** Returns the element that can have the focus: that of the framework's buttons is in their shadow DOM. */
+const controlOf = (element?: Element) =>
+  (element?.shadowRoot?.querySelector('button, a') ?? element) as HTMLElement | undefined;
+
 /**
  * One spinner element of the framework. The framework ignores `dismiss` until `present` has finished, so `close` waits
  * for that.
@@ -99,6 +105,8 @@ class Spinner {
   private wanted = true;
   isShown = false;
   private element?: HTMLIonLoadingElement;
+  /** Control that had the focus before the overlay opened. */
+  private focused?: Element;
   private readonly shown: Promise<HTMLIonLoadingElement | undefined>;
 
   constructor(created: Promise<HTMLIonLoadingElement>) {
@@ -108,7 +116,8 @@ class Spinner {
   close(): void {
     this.wanted = false;
     const timer = setTimeout(() => this.remove(), CLOSING_LIMIT);
-    void this.shown.then((element) => element?.dismiss()).finally(() => clearTimeout(timer));
+    const closed = this.shown.then((element) => element?.dismiss());
+    void closed.then(() => this.returnFocus()).finally(() => clearTimeout(timer));
   }
 
   setMessage(words: string): void {
@@ -124,9 +133,19 @@ class Spinner {
       return undefined;
     }
     this.element = element;
+    // Take the focus from the page, because the framework would return it there even if a dialog is opening.
+    this.focused = document.activeElement ?? undefined;
+    controlOf(this.focused)?.blur();
     await element.present();
     this.isShown = true;
     return element;
+  }
+
+  /** Returns the focus, unless something else has taken it or a dialog covers the control. */
+  private returnFocus(): void {
+    const isTaken = document.activeElement && document.activeElement !== document.body;
+    const dialog = [...document.querySelectorAll(OPEN_DIALOGS)].at(-1) ?? document;
+    if (this.focused && !isTaken && dialog.contains(this.focused)) controlOf(this.focused)?.focus();
   }
 
   private remove(): void {

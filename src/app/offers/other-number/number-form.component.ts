@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, ElementRef, afterNextRender, computed, inject, input, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -63,6 +63,12 @@ export class NumberFormComponent {
     const maxLength = Number(validations?.maxlength) || this.country.getPhoneNumberMaxLength();
     return requiredField({ ...field, validations: { minLength, maxLength } }, 'Número de teléfono');
   });
+
+  constructor() {
+    const form = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // The form often appears some time after its page, which gives the focus to its heading until then.
+    afterNextRender(() => form.querySelector('input')?.focus());
+  }
 
   protected proceed(): Promise<void> {
     return this.press.run(async () => {

@@ -16,6 +16,7 @@ import { AccountOffersService } from '@core/offers/account-offers.service';
 import { PurchaseStateService } from '@core/state/purchase-state.service';
 import { TokensService } from '@core/session/tokens.service';
 import { TabsService } from '@core/tabs/tabs.service';
+import { tabHandOver } from '@core/ui/hand-overs';
 import { ReadingService } from '@core/ui/reading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import type { PaymentSummary } from '../order/summary.service';
@@ -50,7 +51,9 @@ export class ReturnToTabsService {
     const keptCard = this.purchase.consumePasswordEntered() && summary.selectedCard?.createPaymentToken === true;
     const isPackage = summary.payment.paymentFlowName === 'compras';
     const index = isPackage ? this.tabAfterPackage(summary) : this.tabAfterPayment(summary);
-    await this.reading.during(() => this.navigator.backTo(`/${this.tabs.getTabRoute(index)}`));
+    // Open the tab at its top, where the customer sees the new balance.
+    const atTop = tabHandOver.of({ opensAtTop: true });
+    await this.reading.during(() => this.navigator.backTo(`/${this.tabs.getTabRoute(index)}`, atTop));
     this.offers.returnToOwnLine();
     if (isSettled(summary)) this.tellOfChanges(summary, keptCard);
     this.survey.setMedaliaFormData();

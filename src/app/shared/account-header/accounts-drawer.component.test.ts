@@ -81,6 +81,17 @@ describe('Accounts drawer', () => {
     await vi.waitFor(() => expect(done).toEqual(['close', 'switch']));
   });
 
+  test('switches only to the last account if the user chooses two while the drawer closes', async () => {
+    const { press } = await setUp();
+    const switchTo = vi.spyOn(TestBed.inject(AccountSwitchService), 'switchTo');
+    // The drawer takes a moment to close after the first choice.
+    const closed = new Promise<void>((next) => setTimeout(next, 50));
+    vi.spyOn(TestBed.inject(AccountsDrawerService), 'close').mockReturnValueOnce(closed);
+    await press('#itemClicked', '#itemClickedWithItem');
+    await closed;
+    expect(switchTo).toHaveBeenCalledExactlyOnceWith(line);
+  });
+
   test('removes an account in edit mode, without switching to it', async () => {
     const { done, press, texts } = await setUp();
     expect(texts('#deleteAccount')).toEqual([]);

@@ -56,6 +56,8 @@ export class AccountsDrawerComponent {
   private readonly rules = countryRules[inject(SETTINGS).countryCode];
   protected readonly hasLines = this.rules.hasLines;
   protected readonly getImageType = accountImage;
+  /** Account that the user chose last. Another one can be chosen while the drawer closes. */
+  private chosen?: UserAccount;
   protected readonly maintenanceNote = maintenanceNote;
 
   protected isSelected(account: UserAccount): boolean {
@@ -64,7 +66,10 @@ export class AccountsDrawerComponent {
 
   protected async itemClicked(account: UserAccount): Promise<void> {
     if (account.maintenanceMode) return;
+    this.chosen = account;
     await this.drawer.close();
+    if (this.chosen !== account) return;
+    this.chosen = undefined;
     await this.accountSwitch.switchTo(account);
   }
 

@@ -54,8 +54,7 @@ beforeEach(() => {
 const retry = 'RETRY_BUTTON';
 
 test.each<[string, SessionNotice, string[]]>([
-  ['expired', { name: 'refused' }, ['SESSION_EXPIRY_TITLE', 'CERRAR']],
-  ['expired, with a retry', { name: 'refused', isShowRetryButton: true }, ['SESSION_EXPIRY_TITLE', 'CERRAR', retry]],
+  ['expired', { name: 'refused', isShowRetryButton: true }, ['SESSION_EXPIRY_TITLE', 'CERRAR']],
   ['wrong clock', { name: 'clockIsWrong' }, ['', 'OK']],
   [
     'sign-out failed',
@@ -79,20 +78,23 @@ test('informs the user about the move to Auth0 when an older session ends', asyn
 
 test.each<[string, SessionNotice, unknown]>([
   ['CERRAR', { name: 'refused', isShowRetryButton: true }, clearSession],
-  [retry, { name: 'refused', isShowRetryButton: true }, callRefreshToken],
+  ['', { name: 'refused' }, clearSession],
   [retry, { name: 'serverError', isShowRetryButton: true }, callRefreshToken],
   ['ENTENDIDO', { name: 'serverError', isShowRetryButton: true }, undefined],
   ['OK', { name: 'clockIsWrong' }, undefined],
   [retry, { name: 'signOutFailed', isShowRetryButton: true }, doAuth0Logout],
   ['ENTENDIDO', { name: 'signOutFailed', isShowRetryButton: true }, undefined],
-])('the button %s of %o runs only its own action, and the next message can appear', async (button, notice, action) => {
-  press(button);
-  await setUp().handle(notice);
-  const called = [clearSession, callRefreshToken, doAuth0Logout].filter(({ mock }) => mock.calls.length);
-  expect(called).toEqual(action ? [action] : []);
-  await TestBed.inject(SessionExpiry).handle({ name: 'refused' });
-  expect(presentCustomAlert).toHaveBeenCalledTimes(2);
-});
+])(
+  'the button "%s" of %o runs only its own action, and the next message can appear',
+  async (button, notice, action) => {
+    press(button);
+    await setUp().handle(notice);
+    const called = [clearSession, callRefreshToken, doAuth0Logout].filter(({ mock }) => mock.calls.length);
+    expect(called).toEqual(action ? [action] : []);
+    await TestBed.inject(SessionExpiry).handle({ name: 'refused' });
+    expect(presentCustomAlert).toHaveBeenCalledTimes(2);
+  },
+);
 
 test('repeats the message about a failed renewal if a retry gets no answer, and reloads after a success', async () => {
   press(retry);

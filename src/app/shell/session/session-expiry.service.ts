@@ -94,11 +94,13 @@ export class SessionExpiry {
     const text = (key: string): string => key && this.translate.instant(key);
     const alert = await this.alerts.presentCustomAlert(text(row.title), text(row.message), [
       { text: row.close, role: 'close' },
-      ...(isShowRetryButton ? [{ text: text('TRANSACTION.RETRY_BUTTON'), role: 'retry' }] : []),
+      ...(isShowRetryButton && !row.endsSession ? [{ text: text('TRANSACTION.RETRY_BUTTON'), role: 'retry' }] : []),
     ]);
 
     const { role } = await alert.onDidDismiss();
-    if (role === 'close' && row.endsSession) await this.sessionEnd.clearSession({ sessionExpired: true });
+    // The session also ends if the browser's back button has closed the message, unless it has ended meanwhile.
+    if (row.endsSession && idToken.get() && this.noticeShownFor() === idToken.get())
+      await this.sessionEnd.clearSession({ sessionExpired: true });
     this.noticeShownFor.set(undefined);
     if (role === 'close' && (name === 'serverError' || name === 'clockIsWrong')) this.readAt[name] = performance.now();
     if (role !== 'retry') return;

@@ -7,7 +7,10 @@ interface NoticeRow {
   title: string;
   message: string;
   close: string;
-  /** True if the session ends when the user closes the message. Otherwise they stay signed in. */
+  /**
+   * True if the session is over, so that it ends when the message closes, and the user can't try to renew it again.
+   * Otherwise they stay signed in.
+   */
   endsSession?: true;
 }
 

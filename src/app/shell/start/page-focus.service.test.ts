@@ -21,6 +21,11 @@ test('after the overlay, the first field of a modal gets the focus, unless the u
     for (const listener of listeners) document.removeEventListener(...listener);
     document.body.innerHTML = '';
   });
+  // The modal tells late that it has opened: a quick user is in the second field by then.
+  pin?.focus();
+  page?.dispatchEvent(new Event('ionViewDidEnter'));
+  expect(document.activeElement?.id).toBe('pin');
+  pin?.blur();
   page?.dispatchEvent(new Event('ionViewDidEnter'));
   expect(document.activeElement?.id).toBe('code');
   (document.activeElement as HTMLInputElement).value = '123456';

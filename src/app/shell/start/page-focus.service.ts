@@ -6,8 +6,11 @@ import { Injectable, Injector, afterEveryRender, afterNextRender, inject } from 
  */
 const overlayEnds = ['ionLoadingDidDismiss', 'ionAlertDidDismiss', 'ionModalDidDismiss'];
 
-/** Selects the fields that get the focus when their page opens: those for a one-time code or a captcha. */
-const codeFields = 'input[autocomplete=one-time-code], #user-captcha-field';
+/**
+ * Selects the fields that get the focus when their page opens: those for a one-time code or a captcha, and the only
+ * field of the page for a contact or another number.
+ */
+const firstFields = 'input[autocomplete=one-time-code], #user-captcha-field, #phoneOrEmail, #phoneNo';
 
 /**
  * Moves the focus when another page opens, so that screen readers announce it. The heading of the page gets the focus,
@@ -52,7 +55,8 @@ export class PageFocus {
     if (page.closest('ion-modal')) {
       // Skip fields that offer a list, because the list would open.
       this.field = page.querySelector<HTMLInputElement>('input:not([role=combobox])');
-      this.field?.focus();
+      // Keep the focus of a user who has begun to fill in the form while the modal was still opening.
+      if (!page.contains(document.activeElement?.closest('input') ?? null)) this.field?.focus();
       return;
     }
     this.page = page;
@@ -64,11 +68,11 @@ export class PageFocus {
 
   private resume(): void {
     const active = document.activeElement;
-    const field = this.field?.isConnected ? this.field : this.codeField();
+    const field = this.field?.isConnected ? this.field : this.firstField();
     if (!field) return this.isLost() ? this.setFocus() : undefined;
-    // Focus `field`: the first field of the open modal or, without a modal, the page's field for a one-time code or
-    // captcha. Keep the focus in another field if the user has begun to fill in the form. If that field and `field` are
-    // both empty, the page may have cleared them after a refusal, so the user starts again in `field`.
+    // Focus `field`: the first field of the open modal or, without a modal, that of the page. Keep the focus in another
+    // field if the user has begun to fill in the form. If that field and `field` are both empty, the page may have
+    // cleared them after a refusal, so the user starts again in `field`.
     const isInNext = active instanceof HTMLInputElement && !isBeneath(active) && (active.value || field.value);
     if (!isInNext) field.focus();
   }
@@ -97,8 +101,8 @@ export class PageFocus {
     return !active || active === document.body || active.matches('.ion-page') || !isShown(active) || isBeneath(active);
   }
 
-  private codeField(): HTMLInputElement | undefined {
-    const fields = Array.from(this.page?.querySelectorAll<HTMLInputElement>(codeFields) ?? []);
+  private firstField(): HTMLInputElement | undefined {
+    const fields = Array.from(this.page?.querySelectorAll<HTMLInputElement>(firstFields) ?? []);
     return fields.find((field) => isShown(field) && !isBeneath(field));
   }
 
@@ -111,7 +115,7 @@ export class PageFocus {
       return;
     }
     const pressed = this.pressed.get(page);
-    const control = this.codeField() ?? pressed?.control;
+    const control = this.firstField() ?? pressed?.control;
     this.pressed.delete(page);
     if (control && isShown(control)) control.focus({ preventScroll: true });
     else focusHeading(page, pressed ?? this.focused);

@@ -10,6 +10,8 @@ import { firstValueFrom } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
+import { tabHandOver } from '@core/ui/hand-overs';
+import { NavigatorService } from '@core/ui/navigator.service';
 import { AlertComponent } from '@shared/alert/alert.component';
 import { pageAlerts } from '@shared/alert/page-alerts';
 import { MasterComponentComponent } from '@shared/widget-host/master-component.component';
@@ -41,11 +43,13 @@ import { TabsRestoreService } from '../tabs-restore.service';
 })
 export class TabPageComponent implements ViewWillEnter {
   private readonly dataEvents = inject(DataEventsService);
+  private readonly navigator = inject(NavigatorService);
   private readonly offers = inject(AccountOffersService);
   protected readonly tabsRestore = inject(TabsRestoreService);
   private readonly translate = inject(TranslateService);
   private readonly page: TabPage = inject(ActivatedRoute).snapshot.data['page'];
   private readonly alert = viewChild.required(AlertComponent);
+  private readonly content = viewChild.required(IonContent);
 
   protected readonly account = inject(AccountsService).selectedAccountNumber;
   /**
@@ -62,6 +66,7 @@ export class TabPageComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
+    if (this.navigator.received(tabHandOver)) void this.content().scrollToTop();
     if (this.page.holdsBill) void this.confirmAutoPayment();
   }
 
