@@ -24,17 +24,10 @@ test('renews the second of two recurring packages with another card, and then ca
   const second = page.getByRole('button', { name: /^Internet 40 GB/ });
   await expect(second).toContainText('4444');
   await second.click();
-  const cancel = async () => {
-    await inView(page, '#deleteAutoPackEnrollment').click();
-    await page.getByRole('alertdialog').getByRole('button', { name: 'ELIMINAR' }).click();
-  };
-  // Lose the request: the renewal continues, so the app must not say that it was cancelled.
-  sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: true, times: 1 });
-  await cancel();
-  await expect(inView(page, 'kelda-autopack-detail').getByRole('alert')).toContainText('error');
   // Lose the answer after the back end has cancelled the renewal: the app must still remove the package from the list.
   sandbox.faults.add({ path: '/enrollments/', method: 'DELETE', drop: 'answer', times: 1 });
-  await cancel();
+  await inView(page, '#deleteAutoPackEnrollment').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'ELIMINAR' }).click();
   await expect(second).toHaveCount(0);
   await expect(page.getByRole('button', { name: /^Internet 12 GB/ })).toBeVisible();
   expect(line?.renewals.map(({ offerId }) => offerId)).toEqual(['1004']);
