@@ -1,5 +1,14 @@
 import { expect, startAs, test } from './app';
-import { chooseBank, goBackToStart, inView, startBillPaymentWith, summaryStep, typeCode } from './purchases';
+import {
+  chooseBank,
+  choosePackage,
+  choosePaymentMethod,
+  goBackToStart,
+  inView,
+  startBillPaymentWith,
+  summaryStep,
+  typeCode,
+} from './purchases';
 import { tracesContaining, recordTraces } from './traces';
 
 test.use({ country: 'CO' });
@@ -66,5 +75,20 @@ test(
     expect(sandbox.state.charges).toMatchObject([{ kind: 'invoices', amount: 120_000, paidWith: 'Async_PSE' }]);
     await goBackToStart(page);
     await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+  },
+);
+
+test(
+  'lets a customer without an e-mail address type one to pay with Nequi',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    await startAs(page, 'pablo');
+    await choosePackage(page, 'Internet 1 GB');
+    await choosePaymentMethod(page, 'Nequi');
+    await inView(page, '#email').fill('pablo@kelda.test');
+    await inView(page, '#continueWithSavingsAccount').click();
+    await page.getByRole('button', { name: 'Pagar' }).click();
+    await expect(summaryStep(page)).toContainText('Orden:');
+    expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', amount: 4000, paidWith: 'Async_Nequi' }]);
   },
 );

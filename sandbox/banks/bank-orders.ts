@@ -95,10 +95,12 @@ const forms: Partial<Record<PaymentMethodCode, Form>> = {
 } satisfies Record<MethodsOf<'bank'> | 'Async_Nequi', Form>;
 
 /**
- * Whether the app asks for the payer's data. It never does for Nequi. For bitcoin and DaviPlata, it does so only if the
- * customer pays a bill.
+ * Whether the app asks for the payer's data. For Nequi, and for purchases with bitcoin or DaviPlata, it does so only if
+ * the back end lacks some of them, such as the e-mail address.
  */
 function showsForm({ method, purchase }: Order): boolean {
+  const fields = Object.values(forms[method]?.(purchase.customer) ?? {});
+  if (fields.some((field) => field?.show && !field.value)) return true;
   if (method === 'Async_bitcoins' || method === 'Async_Daviplata') return purchase.kind === 'invoices';
   return method !== 'Async_Nequi';
 }
