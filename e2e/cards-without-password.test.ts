@@ -75,3 +75,19 @@ test('asks for the password before a payment with a stored card', async ({ page,
   await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   expect(sandbox.state.charges).toHaveLength(1);
 });
+
+test.describe('in Paraguay', () => {
+  test.use({ country: 'PY' });
+
+  test('asks for the password before the card processor can show the stored cards', async ({ page, sandbox }) => {
+    await page.goto('/ingresar/telefono');
+    await page.locator('#phoneNumber').fill(sandbox.state.customer('ana')?.lines[0].account.displayId ?? '');
+    await page.locator('#doOTPLoginBtn').click();
+    await page.locator('#otpInput').fill('123456');
+    await page.locator('#onVerifyBtn').click();
+    await choosePackage(page, 'Internet 1 GB');
+    await choosePaymentMethod(page, 'Tarjeta con Bancard');
+    await page.getByRole('button', { name: 'INICIA SESIÓN' }).click();
+    await expect(page.getByRole('alertdialog')).toContainText('Deberás ingresar con contraseña');
+  });
+});

@@ -54,6 +54,21 @@ export function orderRoutes({ app, content, world }: BackEnds): void {
     return open(call, billPurchase(call, line));
   });
 
+  // In a session without a password, customers can pay on the card processor's page, but have no cards there.
+  const openAtProcessor = (call: CustomerCall, purchase: Purchase): PurchaseOrder => {
+    if (call.signIn.secure) throw refuse(400, 'Sessions with a password use "purchaseorders"');
+    return call.body['paymentMethodName'] === 'bancard'
+      ? { config: { message: 'Ingresa con tu contraseña para pagar con tus tarjetas.' } }
+      : open(call, purchase);
+  };
+  const atProcessor = (path: string) => path.replace(/purchaseorders$/, 'bancard/purchaseordersasync');
+  app.post(`${atProcessor(purchaseTab)}?targetMsisdn&_format=json`, (call) =>
+    openAtProcessor(call, linePurchase(call, world)),
+  );
+  app.post(`${atProcessor(bills)}?_format=json`, (call) =>
+    openAtProcessor(call, billPurchase(call, call.ownLineCheckingType())),
+  );
+
   const orderOf = (call: CustomerCall): Order => ownOrder(call, world);
 
   // The app reads an order again after the customer has registered a card at the processor.
