@@ -16,6 +16,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Subscription } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
+import { getFormattedValue } from '@core/format/values';
 import { countryRules } from '@core/names/countries';
 import { renewsItself } from '@core/payment/payment';
 import { HeaderService } from '@core/events/header.service';
@@ -120,6 +121,7 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
   protected readonly hasOrderFailed = signal(false);
   protected readonly order = computed(() => this.ordered()?.order);
   protected readonly payment = computed(() => this.ordered()?.payment ?? this.pageData.payment);
+  protected readonly description = computed(() => getFormattedValue(this.order()?.config, 'description'));
   protected readonly actions = computed(() => this.order()?.config.actions ?? {});
   protected readonly cancel = computed(() => cancelAction(this.actions()));
   protected readonly continueLabel = computed(() => continueLabel(this.actions()));
