@@ -1,4 +1,5 @@
 import { expect, startAs, test } from './app';
+import { inView, openTab } from './purchases';
 
 const selector = '#openAccountsNoHeaderTitle:visible';
 
@@ -37,6 +38,20 @@ test('a reloaded browser tab keeps its own account open, not that of another tab
   await page.reload();
   await expect(page.locator(selector)).toContainText('Pospago');
   await expect(page.locator('kelda-billing-card:visible')).toContainText('F-502');
+});
+
+test('sells no packages of the former account while those of the new one load', async ({ page, sandbox }) => {
+  await startAs(page, 'elena@kelda.test');
+  await page.getByRole('button', { name: 'Prepago' }).click();
+  await expect.poll(() => sandbox.requests.to('/availableoffers').at(0)?.status).toBe(200);
+  sandbox.faults.add({ path: '/availableoffers', delay: 5000 });
+  await page.locator(selector).click();
+  await page.locator('ion-modal').getByRole('button', { name: 'Control 10 GB' }).click();
+  await expect(page).toHaveURL('/movil/facturacion');
+  await expect(page.locator(selector)).toContainText('Control 10 GB');
+  await openTab(page, 'Compras');
+  await expect(inView(page, 'kelda-recharge-type kelda-page-outline')).toBeVisible();
+  await expect(page.getByRole('button', { name: /^Internet 1 GB/ })).toBeVisible();
 });
 
 test('loads the accounts again when the user presses the button to try again after a failure', async ({

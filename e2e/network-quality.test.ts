@@ -1,6 +1,6 @@
 import { expect, startAs, test } from './app';
 import { inView, openTab } from './purchases';
-import { isMeasuring, setDevice } from './simulated-device';
+import { hasMeasured, isMeasuring, setDevice } from './simulated-device';
 
 test.use({ country: 'CO', device: 'android' });
 
@@ -22,6 +22,7 @@ test(
     const consent = page.locator('#networkTerms');
     const start = page.locator('#speedTestBtn');
     await expect(consent).not.toBeChecked();
+    expect(await hasMeasured(page)).toBe(false);
 
     // Lose the answer after the back end has stored the consent to measurements: the app must still show the consent.
     sandbox.faults.add({ method: 'POST', path: '/api/v2.0/app/user/permission', drop: 'answer', times: 1 });

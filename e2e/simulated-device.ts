@@ -12,3 +12,11 @@ export const isMeasuring = (page: Page): Promise<unknown> =>
   page.evaluate(
     () => window.keldaDevice?.calls.filter(({ call }) => call === 'setBackgroundNetworkTestingEnabled').at(-1)?.args[0],
   );
+
+/** Whether the app has ever switched on the measurement since the page was loaded. */
+export const hasMeasured = (page: Page): Promise<unknown> =>
+  page.evaluate(() =>
+    window.keldaDevice?.calls.some(
+      ({ call, args }) => call === 'setBackgroundNetworkTestingEnabled' && args[0] === true,
+    ),
+  );
