@@ -38,11 +38,7 @@ export const test = base.extend<Options & Fixtures>({
   problems: [
     async ({ context }, use) => {
       const problems: string[] = [];
-      context.on('weberror', (thrown) => problems.push(String(thrown.error())));
-      // Listen to the console, too, because Angular catches errors that the app throws, and only logs them.
-      context.on('console', (message) => {
-        if (message.type() === 'error' && !isProvoked(message)) problems.push(message.text());
-      });
+      collectProblems(context, problems);
       await use(problems);
       expect(problems).toEqual([]);
     },
@@ -51,6 +47,15 @@ export const test = base.extend<Options & Fixtures>({
 });
 
 export { expect };
+
+/** Adds the errors that pages log or throw to the list. Needed only for browsers that a test starts itself. */
+export function collectProblems(context: BrowserContext, problems: string[]): void {
+  context.on('weberror', (thrown) => problems.push(String(thrown.error())));
+  // Listen to the console, too, because Angular catches errors that the app throws, and only logs them.
+  context.on('console', (message) => {
+    if (message.type() === 'error' && !isProvoked(message)) problems.push(message.text());
+  });
+}
 
 /**
  * Whether the test itself provoked this console error: it refused a request, cut a connection, or threw an error whose

@@ -7,7 +7,9 @@ import { CODE } from '../../sandbox/world/messages';
 import type { Charge, Purchase } from '../../sandbox/world/purchase-types';
 import { signedInUrl, signInHere, signOut } from '../app';
 import type { Mishap } from './mishaps';
-import type { Way } from './ways';
+import type { OwnBrowser } from './own-browser';
+import { tellHidden } from './second-purchases';
+import { type Way, otherWayToPay } from './ways';
 
 type Step = Exclude<PaymentStep, 'heLogin'>;
 type Question = 'code' | 'automaticPayment' | 'recommendation' | 'alert' | 'transfer' | 'severalBills';
@@ -43,7 +45,7 @@ export type ScreenName = keyof typeof screens | 'outside' | 'start';
 /** Texts that the customer types, by the label or id of the field. */
 const typedTexts: [asked: RegExp, answer: (customer: Customer) => string][] = [
   [/cardNumber/, () => '4111111111111111'],
-  [/expDate/, () => '1230'],
+  [/expDate/, () => `12${String(new Date().getFullYear() + 4).slice(-2)}`],
   [/cvc|cvv/i, () => '123'],
   [/PIN/, () => '1234'],
   [/código/i, () => CODE],
@@ -65,7 +67,7 @@ const pictureOutcomes: [name: string, Outcome][] = [
 
 /** Words in banners and toasts, with the outcome that they announce to the customer. */
 const messageOutcomes: [words: RegExp, Outcome][] = [
-  [/no ha finalizado|no fue/i, 'failed'],
+  [/no ha finalizado|no fue|no pagaste/i, 'failed'],
   [/proceso|en curso|revisa|verificando|tardando/i, 'warning'],
   [/éxito|exitosa|¡listo!|ya está activo/i, 'success'],
   [/error|no pudimos|no se pudo|no es posible|rechaz|inténtalo|intenta de nuevo/i, 'failed'],
@@ -83,13 +85,25 @@ interface ShownOutcome {
   outcome: Outcome;
   text: string;
   charged: number;
+  /** Time at which it appeared, by the clock of the page. */
+  since: number;
+  /** True once it was in sight for the time that reading takes. */
+  isRead: boolean;
 }
+
+/** Milliseconds for which a message has to be in sight until the customer has read it. */
+const READING_TIME = 1000;
+
+/** Ends the first purchase of a customer who will buy the same thing again. */
+class Interruption extends Error {}
 
 interface PageState {
   screen: ScreenName;
   text: string;
   isBusy: boolean;
   messages: string[];
+  /** Time of the page's clock. */
+  time: number;
   end?: Outcome;
 }
 
@@ -111,22 +125,39 @@ export class Customer {
   /** Requests that have no answer yet. */
   private readonly openRequests = new Set<Request>();
   private readonly deadline = Date.now() + 90_000;
+  /** Sends the answer to the request that the sandbox holds back. Undefined while it holds none. */
+  private release?: () => void;
+  /** True after the mishap, when the customer buys the same thing again. */
+  private isBuyingAgain = false;
 
   constructor(
-    readonly context: BrowserContext,
-    private readonly app: Page,
+    private app: Page,
     readonly sandbox: Sandbox,
-    readonly way: Way,
-    private readonly mishap: Mishap,
+    public way: Way,
+    readonly mishap: Mishap,
+    private readonly ownBrowser?: OwnBrowser,
   ) {
     this.page = app;
     way.errand.prepare?.(sandbox.state);
     this.purchase = way.errand.purchase(sandbox.state);
+    this.useApp(app);
+    if (mishap.fault) sandbox.faults.add(mishap.fault);
+    if (mishap.during) this.holdBack(mishap.during);
+  }
+
+  get context(): BrowserContext {
+    return this.app.context();
+  }
+
+  /** Continues in another browser tab, or in a browser that was started anew. */
+  useApp(app: Page): void {
+    this.app = app;
+    this.page = app;
+    this.openRequests.clear();
     this.watch(app);
     // Wait longer than usual for pages and buttons, because the machine may be busy with other tests.
-    context.setDefaultTimeout(15_000);
-    context.setDefaultNavigationTimeout(30_000);
-    if (mishap.fault) sandbox.faults.add(mishap.fault);
+    this.context.setDefaultTimeout(15_000);
+    this.context.setDefaultNavigationTimeout(30_000);
   }
 
   /** True while at least one request has no answer yet. */
@@ -158,6 +189,7 @@ export class Customer {
 
   /** Makes the purchase, and tries again as long as the app says that it has failed. */
   async getIt(): Promise<void> {
+    if (this.mishap.buysAgain) return this.getItTwice();
     for (let attempts = 0; attempts < 4; attempts++) {
       await this.way.errand.begin(this.app, this.sandbox.state);
       let end = await this.followPages();
@@ -168,6 +200,128 @@ export class Customer {
       if (end === 'success' || (end === 'warning' && this.charges.length)) return;
       if (end === 'failed') await this.reopenApp();
     }
+  }
+
+  /** True if they have read that they were charged, or that they may have been. */
+  private get isInformed(): boolean {
+    return this.told.some(({ isRead, charged, outcome }) => isRead && charged && outcome !== 'failed');
+  }
+
+  /** Makes the purchase until the mishap occurs, then begins anew, like a customer who thinks that nothing was bought. */
+  private async getItTwice(): Promise<void> {
+    try {
+      await this.way.errand.begin(this.app, this.sandbox.state);
+      await this.followPages();
+    } catch (reason) {
+      if (!(reason instanceof Interruption)) throw reason;
+    }
+    if (!this.isStruck) return;
+    const { release } = this;
+    this.release = undefined;
+    await this.mishap.happens?.(this);
+    release?.();
+    await this.buyAgain();
+    if (this.told.at(-1)?.outcome === 'warning') await this.learnOutcome();
+  }
+
+  /** Returns to the browser tab that made the payment, or opens the app later. Both know more than the warning said. */
+  private async learnOutcome(): Promise<void> {
+    const [firstTab] = this.context.pages();
+    if (firstTab === this.app) return void (await this.reopenApp());
+    await tellHidden([firstTab], false);
+    this.useApp(firstTab);
+    await this.readSettledPage();
+  }
+
+  /**
+   * Buys the same thing again, with another payment method if there is one. Stops as soon as the customer has read that
+   * they have paid, or has paid twice.
+   */
+  private async buyAgain(): Promise<void> {
+    const first = this.way;
+    this.way = otherWayToPay(first);
+    this.isBuyingAgain = true;
+    const isPaidElsewhere = (screen: ScreenName) =>
+      this.way === first ? ['outside', 'progress'].includes(screen) : screen !== 'choice';
+    let isBegun = false;
+    for (let steps = 0; steps < 40; steps++) {
+      const pageState = await this.readSettledPage();
+      const { screen, end } = pageState;
+      if (this.isInformed || new Set(this.charges.map(({ order }) => order)).size > 1) return;
+      if (screen === 'start' || end) {
+        if (!(await this.beginAgain())) return;
+        isBegun = true;
+      } else if (!isBegun && screen !== 'alert' && isPaidElsewhere(screen)) {
+        await this.leavePage();
+      } else {
+        isBegun ||= screen !== 'alert';
+        await this.press(pageState).catch(() => undefined);
+        await this.waitForChange(pageState);
+      }
+    }
+  }
+
+  /** Returns to the shop and begins the purchase anew. Returns false if the app says that there is nothing to pay. */
+  private async beginAgain(): Promise<boolean> {
+    const tabs = this.page.getByRole('button', { name: 'Compras', exact: true }).locator('visible=true');
+    for (let pages = 0; pages < 3 && !(await tabs.count()); pages++) await this.leavePage();
+    const begin = this.way.errand.begin(this.app, this.sandbox.state).then(() => true);
+    const isPaid = this.page
+      .getByText('Tu factura está pagada')
+      .locator('visible=true')
+      .waitFor()
+      .then(() => false);
+    isPaid.catch(() => undefined);
+    begin.catch(() => undefined);
+    return Promise.any([begin, isPaid]);
+  }
+
+  /** Leaves a page by its own button, or by opening the app anew if it has none. */
+  private async leavePage(): Promise<void> {
+    const { page } = this;
+    const button = page
+      .locator('#closeConfirmation, #redirectBackToCompras')
+      .or(page.getByRole('button', { name: 'Volver' }))
+      .locator('visible=true');
+    const isClicked = await button
+      .last()
+      .click({ timeout: 1000 })
+      .then(
+        () => true,
+        () => false,
+      );
+    if (isClicked) return;
+    if (page !== this.app) await page.close();
+    await this.app.goto('/');
+  }
+
+  /** Ends the process of the browser, and opens the app in a new one. */
+  async restartBrowser(): Promise<void> {
+    if (!this.ownBrowser) throw new Error('The customer has no browser of their own');
+    this.useApp(await this.ownBrowser.restart());
+  }
+
+  /** Waits until the app shows a message about a payment, but not until the customer has read it. */
+  async waitForMessage(): Promise<void> {
+    const before = this.told.length;
+    for (let waited = 0; waited < 60 && this.told.length === before; waited++) {
+      const pageState = await this.readPage();
+      if (pageState) this.recordOutcomes(pageState);
+      await this.letTimePass();
+    }
+  }
+
+  /** Makes the sandbox hold back the answer to a request, and notes when the request was handled. */
+  private holdBack({ earlier = 0, ...request }: NonNullable<Mishap['during']>): void {
+    const { faults } = this.sandbox;
+    const { method, path } = request;
+    if (earlier) faults.add({ method, path, times: earlier });
+    const beforeAnswer = () =>
+      new Promise<void>((release) => {
+        this.isStruck = true;
+        this.release = release;
+      });
+    faults.add({ ...request, beforeAnswer, times: 1 });
   }
 
   /**
@@ -251,6 +405,7 @@ export class Customer {
     const { mishap } = this;
     if (this.isStruck || mishap.at !== screen || mishap.moment !== moment) return false;
     this.isStruck = true;
+    if (mishap.buysAgain) throw new Interruption();
     await mishap.happens?.(this);
     return true;
   }
@@ -259,15 +414,17 @@ export class Customer {
    * Records the payment outcomes that have appeared since the customer last looked, oldest first: the one of the page
    * itself, then those in messages above the page.
    */
-  private recordOutcomes({ end, text, messages }: PageState): void {
+  private recordOutcomes({ end, text, messages, time }: PageState): void {
     const shown = messages.flatMap((message) => {
       const [, outcome] = messageOutcomes.find(([words]) => words.test(message)) ?? [];
       return outcome ? [{ outcome, text: message }] : [];
     });
     if (end) shown.unshift({ outcome: end, text });
     const newOutcomes = shown.filter((one) => !this.lastMessages.includes(one.text));
-    this.told.push(...newOutcomes.map((one) => ({ ...one, charged: this.charges.length })));
+    this.told.push(...newOutcomes.map((one) => ({ ...one, charged: this.charges.length, since: time, isRead: false })));
     this.lastMessages = shown.map((one) => one.text);
+    for (const one of this.told)
+      if (this.lastMessages.includes(one.text) && time - one.since >= READING_TIME) one.isRead = true;
   }
 
   /** Reads another browser tab until it stops changing. The customer returns to the first one when that tab closes. */
@@ -302,16 +459,24 @@ export class Customer {
       if (pageState) this.recordOutcomes(pageState);
       const isStill = pageState && !pageState.isBusy && !this.openRequests.size && pageState.text === last?.text;
       still = isStill ? still + 1 : 0;
-      // On a page that belongs to no payment, wait longer: a message about the payment's outcome may still appear.
-      if (isStill && still > (pageState.screen === 'start' ? 20 : 0)) return pageState;
+      if (isStill && still > this.patienceAt(pageState.screen)) return pageState;
       last = pageState;
       await this.letTimePass();
     }
     throw new Error(`The page doesn't come to rest: ${last?.text}`);
   }
 
+  /** Returns how often a page has to be unchanged until the customer goes on. */
+  private patienceAt(screen: ScreenName): number {
+    // Nobody reads a page in less than a second.
+    if (this.isBuyingAgain) return 5;
+    // On a page that belongs to no payment, wait longer: a message about the payment's outcome may still appear.
+    return screen === 'start' ? 20 : 0;
+  }
+
   /** Waits a moment. If no request is open, the page's clock runs faster, so that its timers end soon. */
   private async letTimePass(): Promise<void> {
+    if (this.release) throw new Interruption();
     await new Promise((done) => setTimeout(done, 40));
     if (!this.openRequests.size) await this.page.clock.runFor(200).catch(() => undefined);
   }
@@ -325,7 +490,7 @@ export class Customer {
   private async readOutsidePage(): Promise<PageState> {
     const texts = await Promise.all(this.page.frames().map((frame) => frame.locator('body').innerText()));
     const text = texts.join('').trim();
-    return { screen: 'outside', text, isBusy: !text, messages: [] };
+    return { screen: 'outside', text, isBusy: !text, messages: [], time: 0 };
   }
 
   private async readAppPage(): Promise<PageState> {
@@ -348,6 +513,7 @@ export class Customer {
         // Treat a page without buttons as busy, because it is still being drawn.
         isBusy: seen('ion-loading, [aria-busy=true]').length > 0 || !seen('button, ion-button').length,
         messages: messages.map((element) => element.innerText || element.shadowRoot?.textContent || ''),
+        time: Date.now(),
         picture: seen('kelda-payment-summary .result img')[0]?.getAttribute('src') ?? '',
       };
     }, Object.entries(screens));
@@ -402,7 +568,9 @@ export class Customer {
   }
 
   private click(button: Locator): Promise<void> {
-    return button.click({ clickCount: this.mishap.pressesTwice ? 2 : 1 });
+    const { pressesTwice, during } = this.mishap;
+    // Don't wait for the next page if the sandbox may hold it back.
+    return button.click({ clickCount: pressesTwice ? 2 : 1, noWaitAfter: Boolean(during) });
   }
 
   /** Fills in all empty fields of the page. */
@@ -431,7 +599,7 @@ export class Customer {
   }
 
   /** Pays the QR code, as the customer would in their bank's app. */
-  private async payQrCode(): Promise<void> {
+  async payQrCode(): Promise<void> {
     const order = [...this.sandbox.state.orders.keys()].at(-1) ?? '';
     await this.page.request.post('/backend/processor/bank', { form: { order, choice: 'pay' }, maxRedirects: 0 });
   }

@@ -3,6 +3,7 @@ import type { Fault } from '../../sandbox/http/faults';
 import { signedInUrl, signInHere, signOut } from '../app';
 import { Customer, type ScreenName } from './customer';
 import { openAccount } from './errands';
+import { inBrowser, secondPurchases, tellHidden } from './second-purchases';
 import { type Way, ways } from './ways';
 
 /** Problem that a test provokes once during a simulated purchase (a "walk"). */
@@ -17,6 +18,18 @@ export interface Mishap {
   at?: ScreenName;
   moment?: 'before' | 'after';
   happens?: (customer: Customer) => Promise<unknown>;
+  /**
+   * Request during which the problem occurs. The back end has handled it by then, unless `drop` says that it is lost.
+   * `earlier` is the number of such requests that come before it.
+   */
+  during?: Pick<Fault, 'method' | 'path' | 'drop'> & { earlier?: number };
+  /**
+   * True if the customer then buys the same thing again, with another payment method if there is one, in place of
+   * following the first payment to its end.
+   */
+  buysAgain?: true;
+  /** True if the test needs a browser of its own, because it ends the browser's process. */
+  endsBrowser?: true;
   /** Tells whether the simulated problem can occur during a purchase. By default it can occur during every purchase. */
   canOccurWith?: (way: Way) => boolean;
 }
@@ -48,12 +61,6 @@ const failures: Record<string, Omit<Fault, 'path'>> = {
   'fails without a word': { status: 502, body: {} },
   'fails after it was handled': { status: 504, body: {}, drop: 'answer' },
 };
-
-/** Runs a command of the browser. A failure is ignored, because the command may be rejected while a page is loading. */
-const inBrowser =
-  (move: (page: Page) => Promise<unknown>) =>
-  ({ page }: Customer) =>
-    move(page).catch(() => undefined);
 
 /** Actions that the simulated customer can take on any page of a payment, such as going back. */
 const moves: Record<string, Pick<Mishap, 'happens' | 'canOccurWith'>> = {
@@ -136,14 +143,15 @@ export const mishaps: Readonly<Record<string, Mishap>> = {
       ]),
     ),
   ),
+  ...secondPurchases,
 };
 
 /**
  * Whether the problem can occur during a simulated purchase. `met` contains the pages and requests of that purchase.
  */
-export function canOccur({ at, fault }: Mishap, met: readonly string[]): boolean {
+export function canOccur({ at, fault, during = fault }: Mishap, met: readonly string[]): boolean {
   if (at) return met.includes(at);
-  return !fault || met.some((one) => one.startsWith(fault.method ?? '') && one.includes(fault.path));
+  return !during || met.some((one) => one.startsWith(during.method ?? '') && one.includes(during.path));
 }
 
 /**
@@ -164,28 +172,15 @@ async function tapOn(customer: Customer, target: Locator): Promise<void> {
   await tap();
 }
 
-/**
- * Runs `work` in a second browser tab. Meanwhile, tells the pages in the customer's other browser tabs that they are in
- * the background, because a headless browser doesn't do that.
- */
+/** Runs `work` in a second browser tab. */
 async function inAnotherTab({ context }: Customer, work: (other: Page) => Promise<unknown>): Promise<void> {
   const theirs = context.pages();
-  const hide = (isHidden: boolean) =>
-    Promise.allSettled(
-      // Ignore failures, because a page that is still loading can't be told that it is in the background.
-      theirs.map((page) =>
-        page.evaluate((hidden) => {
-          Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
-          document.dispatchEvent(new Event('visibilitychange'));
-        }, isHidden),
-      ),
-    );
-  await hide(true);
+  await tellHidden(theirs, true);
   const other = await context.newPage();
   await other.goto('/');
   await work(other);
   await other.close();
-  await hide(false);
+  await tellHidden(theirs, false);
 }
 
 function openOtherAccount(customer: Customer): Promise<void> {
@@ -215,9 +210,9 @@ async function changeSession(page: Page, user: string): Promise<void> {
 
 /** Buys something else in a second browser tab. */
 async function buyInAnotherTab(customer: Customer): Promise<void> {
-  const { way, context, sandbox } = customer;
+  const { way, sandbox } = customer;
   const other = somethingElse(way);
-  if (other) await inAnotherTab(customer, (page) => new Customer(context, page, sandbox, other, {}).getIt());
+  if (other) await inAnotherTab(customer, (page) => new Customer(page, sandbox, other, {}).getIt());
 }
 
 /** Chooses what the same customer can buy next in the test: another kind of purchase, with another payment method. */

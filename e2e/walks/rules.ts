@@ -7,7 +7,12 @@ import type { Customer } from './customer';
 /**
  * Rules that must hold at the end of every simulated purchase. Each function returns descriptions of the violations.
  */
-export const rules: readonly ((customer: Customer) => string[])[] = [chargedAsShown, informedCorrectly, hasPurchase];
+export const rules: readonly ((customer: Customer) => string[])[] = [
+  chargedAsShown,
+  informedCorrectly,
+  warnedWithCause,
+  hasPurchase,
+];
 
 /** Checks that the customer was charged only once, and for what the pages showed: amount, package, line and card. */
 function chargedAsShown(customer: Customer): string[] {
@@ -78,6 +83,17 @@ function informedCorrectly({ told, charges, sandbox }: Customer): string[] {
     ),
     ...(charges.length && !isTold ? [`charged, and told "${last ?? 'nothing'}"`] : []),
   ];
+}
+
+/**
+ * Checks that customers who buy the same thing again are only warned about a payment that may have charged them. PayPal
+ * is an exception: it doesn't tell whether somebody has paid, so its warning begins with "Si".
+ */
+function warnedWithCause({ told, mishap }: Customer): string[] {
+  if (!mishap.buysAgain || mishap.during?.drop) return [];
+  return told
+    .filter(({ outcome, charged, text }) => outcome === 'warning' && !charged && !/Si terminaste el pago/.test(text))
+    .map(({ text }) => `warned without cause: ${text.slice(0, 150)}`);
 }
 
 /** Checks that the customer has made the purchase in the end, in spite of the problem that the test caused. */

@@ -6,6 +6,7 @@ import { Customer } from './customer';
 import { rules } from './rules';
 import { fixedWalks } from './fixed-walks';
 import { type Mishap, canOccur, mishaps, noMishap } from './mishaps';
+import { OwnBrowser } from './own-browser';
 import { type Way, ways } from './ways';
 
 const isWhole = process.env['WALKS'] === 'all';
@@ -17,6 +18,8 @@ const isWhole = process.env['WALKS'] === 'all';
 const pairedForm = process.env['FORM'] as AnswerFormName | undefined;
 if (pairedForm && !(pairedForm in answerForms))
   throw new Error(`The forms are: ${Object.keys(answerForms).join(', ')}`);
+/** Part of the walks to run, such as "3/40". The parts are mixed from all ways to pay and all mishaps. */
+const [part, parts] = (process.env['PART'] ?? '1/1').split('/').map(Number);
 const undisturbed = 'nothing goes wrong';
 const walked = new Set<string>();
 
@@ -29,7 +32,8 @@ function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): vo
   )
     return;
   walked.add(name);
-  test(name, async ({ page, context, sandbox }, info) => {
+  if (!isInPart(name)) return;
+  test(name, async ({ page, playwright, problems, sandbox }, info) => {
     // The test in which nothing goes wrong records its pages and requests in a file. They show which problems can't
     // occur during this purchase, so that the tests of these problems are skipped.
     const learned = join(info.project.outputDir, '.met', `${way.name}.json`);
@@ -37,21 +41,34 @@ function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): vo
     if (existsSync(learned)) test.skip(!canOccur(mishap, JSON.parse(readFileSync(learned, 'utf8'))), never);
 
     test.setTimeout(150_000);
-    await page.clock.install();
     sandbox.state.answerForm = form;
-    const customer = new Customer(context, page, sandbox, way, mishap);
-    await startAs(page, way.errand.user, { remembered: true });
+    const { user } = way.errand;
+    const browser = mishap.endsBrowser && new OwnBrowser(playwright.chromium, info.outputPath('profile'), problems);
+    const customer = new Customer(browser ? await browser.startAs(user) : page, sandbox, way, mishap, browser);
+    if (!browser) {
+      await page.clock.install();
+      await startAs(page, user, { remembered: true });
+    }
     const gaveUp = await customer.getIt().then(
       () => [],
       (reason: unknown) => [String(reason)],
     );
+    if (browser) await browser.remove();
     if (what === undisturbed) {
       mkdirSync(dirname(learned), { recursive: true });
       writeFileSync(learned, JSON.stringify([...customer.met]));
     }
-    test.skip(!canOccur(mishap, [...customer.met]), never);
+    const hasOccurred = mishap.buysAgain ? customer.isStruck : canOccur(mishap, [...customer.met]);
+    if (fixedWalks.has(name)) expect(hasOccurred, `${never}: remove it from fixed-walks.ts`).toBe(true);
+    test.skip(!hasOccurred, never);
     expect([...gaveUp, ...rules.flatMap((rule) => rule(customer))], customer.story()).toEqual([]);
   });
+}
+
+/** Whether a walk belongs to the part that shall run. The sum mixes the walks, but is the same in each run. */
+function isInPart(name: string): boolean {
+  const sum = [...name].reduce((total, letter) => (total * 31 + letter.charCodeAt(0)) % 1_000_003, 0);
+  return sum % parts === part - 1;
 }
 
 for (const way of ways) {

@@ -50,3 +50,14 @@ export const ways: readonly Way[] = (Object.keys(countryRules) as CountryCode[])
     });
   });
 });
+
+/**
+ * Returns how a customer tries to pay for the same thing again: with a stored card if possible, otherwise with another
+ * method. Returns the same way if there is no other.
+ */
+export function otherWayToPay(way: Way): Way {
+  const others = ways.filter(
+    ({ country, errand, method }) => country === way.country && errand === way.errand && method !== way.method,
+  );
+  return others.find(({ method }) => method === 'creditCard' || method === 'bancard') ?? others.at(0) ?? way;
+}

@@ -16,6 +16,11 @@ export interface Fault {
   /** Delay of the answer in milliseconds. */
   delay?: number;
   /**
+   * Holds the answer back until the returned promise resolves. It is called once the request was handled, or was lost.
+   * Only tests that run in the same process can use it.
+   */
+  beforeAnswer?: () => Promise<unknown>;
+  /**
    * How the connection breaks:
    * - true: half of an answer arrives, and the request isn't handled.
    * - "answer": half of an answer arrives after the request was handled. A `status` or `body` replaces this answer.
@@ -56,14 +61,16 @@ export class Faults {
       return RESPONSE_ALREADY_SENT;
     };
     if (fault.delay) await new Promise((done) => setTimeout(done, fault.delay));
-    if (fault.drop === true || fault.drop === 'request') return drop();
+    const isLost = fault.drop === true || fault.drop === 'request';
     const replacement =
       fault.status === undefined && fault.body === undefined
         ? undefined
         : Response.json(fault.body ?? { message: '' }, { status: fault.status ?? 200 });
-    if (replacement && !fault.drop) return replacement;
-    const answer = await handle();
-    return fault.drop ? (replacement ?? drop()) : answer;
+    const isHandled = !isLost && (!replacement || fault.drop);
+    const answer = isHandled ? await handle() : undefined;
+    await fault.beforeAnswer?.();
+    if (isLost) return drop();
+    return replacement ?? (fault.drop || !answer ? drop() : answer);
   }
 
   private take(request: Request): Fault | undefined {
