@@ -1,8 +1,9 @@
 import { defineConfig } from '@playwright/test';
-import { findChromium } from './tools/chromium';
+import { findChromium, hasWebKit } from './tools/browsers';
 
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true };
 const walks = 'walks/*.test.ts';
+const webkit = 'webkit/*.test.ts';
 
 /**
  * Configuration of the flows in e2e/. Each test starts its own sandbox (see e2e/app.ts), so that tests can run in
@@ -42,10 +43,17 @@ export default defineConfig({
   },
   // A flow that hardly differs between phone and desktop runs at one size only, and has the tag of that size.
   projects: [
-    { name: 'phone', testIgnore: walks, grepInvert: /@desktop/, use: phone },
-    { name: 'desktop', testIgnore: walks, grepInvert: /@phone/, use: { viewport: { width: 1280, height: 800 } } },
+    { name: 'phone', testIgnore: [walks, webkit], grepInvert: /@desktop/, use: phone },
+    {
+      name: 'desktop',
+      testIgnore: [walks, webkit],
+      grepInvert: /@phone/,
+      use: { viewport: { width: 1280, height: 800 } },
+    },
     // Simulated customers who pay by every method while something goes wrong. `npm test` runs a fixed selection of
     // these walks, `npm run walks` runs all.
     { name: 'walks', testMatch: walks, use: phone },
+    // The main paths in the browser engine of iPhones. Systems without it leave them out, but CI needs them.
+    ...(process.env['CI'] || hasWebKit() ? [{ name: 'webkit', testMatch: webkit, workers: 1, timeout: 240_000 }] : []),
   ],
 });

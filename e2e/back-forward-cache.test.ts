@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import config from '../playwright.config';
-import { findChromium, fullBrowsers } from '../tools/chromium';
+import { findChromium, fullBrowsers } from '../tools/browsers';
 import { expect, signInAtAuth0, signInHere, signOut, startAs, test } from './app';
 import { checkStep, choosePackage, inView, openTab, pay, summaryStep } from './purchases';
 

@@ -75,7 +75,7 @@ test.describe('in Bolivia', () => {
       const saved = page.waitForEvent('download');
       await inView(page, '#saveQr').click();
       expect((await saved).suggestedFilename()).toMatch(/\.svg$/);
-      await expect(page.getByText('Tu código quedó guardado')).toBeVisible();
+      await expect(page.getByText('Tu código quedó guardado en tus descargas')).toBeVisible();
 
       const [order] = sandbox.state.orders.keys();
       await page.request.post('/backend/processor/bank', { form: { order, choice: 'pay' }, maxRedirects: 0 });

@@ -35,7 +35,8 @@ function runQuietly(script) {
 
 /**
  * Installs the browsers for the e2e tests if they are missing and the system allows it. Most tests run in the headless
- * shell, which is faster. A complete Chromium can run all of them.
+ * shell, which is faster. A complete Chromium can run all of them. The tests in e2e/webkit are left out if the system has
+ * no WebKit, except in CI.
  */
 function installBrowsers() {
   const find = () => spawnSync('npx', ['tsx', 'tools/missing-browsers.ts'], { encoding: 'utf8' }).stdout.split('\n');
@@ -50,7 +51,13 @@ function installBrowsers() {
     // Also install a font, because browsers show no text on a machine that has none.
     for (const name of missing) apt('install', '-y', '--no-install-recommends', name, 'fonts-dejavu-core');
   }
-  if (!find().includes('chromium')) return;
-  console.error('The browser tests need Chromium: install it, or name it in CHROMIUM_PATH.');
-  process.exit(1);
+  const stillMissing = find().filter((name) => name && name !== 'chromium-headless-shell');
+  if (stillMissing.includes('chromium')) {
+    console.error('The browser tests need Chromium: install it, or name it in CHROMIUM_PATH.');
+    process.exit(1);
+  }
+  if (!stillMissing.length) return;
+  console.error(`The tests in WebKit need the packages ${stillMissing.join(' and ')}.`);
+  if (process.env.CI) process.exit(1);
+  console.error('They are left out.');
 }

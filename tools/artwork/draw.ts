@@ -7,7 +7,7 @@ import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { chromium, type Page } from '@playwright/test';
-import { findChromium } from '../chromium';
+import { findChromium } from '../browsers';
 import { ink, type Picture } from './marks';
 import { pictures } from './pictures';
 

@@ -18,12 +18,21 @@ export const fullBrowsers = ['chromium', 'chromium-browser', 'google-chrome', 'g
  * the headless shell can't open a window.
  */
 export function findChromium(names = [headlessShell, ...fullBrowsers]): string | undefined {
+  const named = process.env['CHROMIUM_PATH'];
+  return named && isExecutable(named) ? named : findProgram(...names);
+}
+
+/**
+ * Programs with which the tests in e2e/webkit control WebKit, the engine of Safari, with the names of their packages.
+ */
+export const webKitPrograms = { WebKitWebDriver: 'webkit2gtk-driver', Xvfb: 'xvfb' };
+
+export const hasWebKit = (): boolean => Object.keys(webKitPrograms).every((name) => findProgram(name));
+
+/** Returns the path of the first installed program of `names`. */
+export function findProgram(...names: string[]): string | undefined {
   const folders = (process.env['PATH'] ?? '').split(delimiter);
-  const candidates = [
-    process.env['CHROMIUM_PATH'],
-    ...names.flatMap((name) => folders.map((folder) => join(folder, name))),
-  ];
-  return candidates.find((path) => path && isExecutable(path));
+  return names.flatMap((name) => folders.map((folder) => join(folder, name))).find(isExecutable);
 }
 
 function isExecutable(path: string): boolean {
