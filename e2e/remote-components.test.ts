@@ -21,7 +21,9 @@ test('shows a remote component in a card and on its own page, and handles its ev
 test('passes the parameters of a deep link to its remote component, but no token', async ({ page }) => {
   await startAs(page, 'ana@kelda.test');
   await page.waitForURL(signedInUrl);
-  await page.goto('/mobile/webcomponent?slug=tips&tagHtml=wc-tips&vista=todas&ott=secret&code=secret');
+  await page.goto(
+    '/mobile/webcomponent?slug=tips&tagHtml=wc-tips&vista=todas&ott=secret&code=secret&refreshToken=secret',
+  );
   await expect(page).toHaveURL(/\/detalles\?.*vista=todas/);
   const data = await inView(page, 'wc-tips').evaluate((tips) => JSON.stringify((tips as unknown as Given).wcData));
   expect(data).toContain('"vista":"todas"');

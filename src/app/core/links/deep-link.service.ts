@@ -35,8 +35,8 @@ const keptFields = [
   ...['category', 'productId'],
 ];
 
-/** Query parameters that sign a user in, or continue a payment in a wallet. They are never stored. */
-const secretFields = ['username', 'ott', 'phone', 'code'];
+/** Query parameters that sign a user in, hold a token, or continue a payment in a wallet. They are never stored. */
+const secretFields = ['username', 'ott', 'phone', 'code', 'refreshToken'];
 
 /** Returns the query parameters of a deep link that are stored. Remote components have parameters of their own. */
 function keptQueryOf({ opens }: DeepLink, query: LinkQuery): string {

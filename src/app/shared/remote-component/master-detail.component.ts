@@ -21,8 +21,11 @@ import { TitleBarComponent } from '../page-frame/title-bar.component';
 import { CODE_COMPONENT, type RemoteComponent, type ComponentEvent, remoteComponentOf } from './remote-component';
 import { RemoteComponentComponent } from './remote-component.component';
 
-/** Query parameters that are meant for this page. The remote component on it receives only the others. */
-const ownWords = ['slug', 'scriptUrl', 'title', 'msisdn', 'isFromBtn'];
+/**
+ * Query parameters that the remote component doesn't receive. They are meant for this page, except `refreshToken`: no
+ * link may replace the token that the app passes to a trusted component.
+ */
+const ownWords = ['slug', 'scriptUrl', 'title', 'msisdn', 'isFromBtn', 'refreshToken'];
 const booleans = ['showContactList', 'showScreenConfirm'];
 
 /**
