@@ -16,18 +16,25 @@ for (const [country, tag, told] of [
       const [ana = '', elena = ''] = ['ana', 'elena'].map(
         (user) => sandbox.state.customer(user)?.lines[0].account.displayId,
       );
+      const wrong = '1'.repeat(ana.length);
+      const sentNumbers = () =>
+        sandbox.requests
+          .to('/favorites/')
+          .filter(({ method }) => method === 'POST')
+          .map(({ body }) => JSON.parse(body).favoriteNumber);
       if (carla?.favorites) carla.favorites.slots = 3;
       await startAs(page, 'carla@kelda.test');
       await openTab(page, 'Servicios');
 
       await inView(page, '#configureNumber').first().click();
-      await inView(page, '#phoneNo').fill('1'.repeat(ana.length));
+      await inView(page, '#phoneNo').fill(wrong);
       await inView(page, '#favoritosDataThirdPartyContinueBtn').click();
       await expect(inView(page, '#msisdnDesc')).not.toBeEmpty();
       await inView(page, '#phoneNo').fill(ana);
       await inView(page, '#favoritosDataThirdPartyContinueBtn').dblclick();
       await expect(page.getByText(told)).toBeVisible();
       await expect(favorites(page)).toContainText(ana);
+      expect(sentNumbers()).toEqual([wrong, ana]);
 
       await inView(page, '#configureNumber').click();
       await inView(page, '#phoneNo').fill(elena);
@@ -36,6 +43,7 @@ for (const [country, tag, told] of [
       await expect(page.getByText('Tu número favorito ha sido añadido')).toBeVisible();
       await expect(favorites(page)).toContainText(elena);
       await expect(inView(page, '#configureNumber')).toHaveCount(0);
+      expect(sentNumbers()).toEqual([wrong, ana, elena]);
       expect(carla?.favorites?.numbers.slice(1)).toEqual([ana, elena]);
     });
   });
