@@ -1,5 +1,12 @@
 import { afterEach, beforeEach, vi } from 'vitest';
 
+declare const jsdom: { window: Window };
+
+// Node 25 and later have a storage of their own, which hides that of the simulated page.
+for (const name of ['localStorage', 'sessionStorage'] as const) {
+  Object.defineProperty(globalThis, name, { value: jsdom.window[name], configurable: true, writable: true });
+}
+
 beforeEach(() => {
   localStorage.clear();
   sessionStorage.clear();
