@@ -10,6 +10,7 @@ import {
   choosePaymentMethod,
   summaryStep,
   typeNewCard,
+  futureExpiry,
 } from './purchases';
 import { tracesContaining, recordTraces } from './traces';
 
@@ -98,7 +99,11 @@ for (const [country, more, tag] of [
       expect(sandbox.state.charges).toMatchObject([{ product: 'Internet 1 GB', paidWith: 'VISA **** 4242' }]);
       const [payment] = sandbox.requests.to('/purchaseorders/').filter(({ method }) => method === 'PUT');
       const opened = sandbox.state.cardKeys.decryptCardData(JSON.parse(payment.body));
-      expect(opened).toMatchObject({ numberCard: card.number, cvv: card.code, expirationYear: '2030' });
+      expect(opened).toMatchObject({
+        numberCard: card.number,
+        cvv: card.code,
+        expirationYear: `20${futureExpiry.slice(2)}`,
+      });
       expect(traces.some((trace) => trace.includes(payment.body))).toBe(true);
       expect([...tracesContaining(traces, card.number), ...tracesContaining(traces, card.code)]).toEqual([]);
     });

@@ -69,13 +69,16 @@ interface NewCard {
   code: string;
 }
 
+/** Expiry of a new card, as it is typed: December, four years from now. */
+export const futureExpiry = `12${String(new Date().getFullYear() + 4).slice(-2)}`;
+
 /** Fills in the card form, and continues. The form is already open if the customer has no stored card. */
 export async function fillCardForm(
   page: Page,
   { number, code }: NewCard,
   more: Record<string, string> = {},
 ): Promise<void> {
-  const fields = { cardNumber: number, expDate: '1230', cvc: code, nameOnCard: 'Ana Morales', ...more };
+  const fields = { cardNumber: number, expDate: futureExpiry, cvc: code, nameOnCard: 'Ana Morales', ...more };
   for (const [id, text] of Object.entries(fields)) await inView(page, `#${id}`).fill(text);
   await inView(page, '#showVerifySection').click();
 }

@@ -56,6 +56,8 @@ export class StaticFiles {
 
   async respond(request: Request, siteHeaders: Record<string, string>): Promise<Response> {
     const path = decodedPath(request.url);
+    // Browsers request this file for pages that name no icon.
+    if (path === '/favicon.ico') return new Response(null, { status: 204 });
     // Answer an address of the app with index.html, but not the address of a missing script. Only a known extension
     // marks a file, because an order's number in an address can contain a dot.
     const file = extname(path) in types ? path : '/index.html';
