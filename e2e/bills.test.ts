@@ -96,3 +96,14 @@ test('offers automatic payment with the bill of a home account', { tag: '@deskto
   await goBackToStart(page);
   await expect(page.getByText('ha sido activada exitosamente')).toBeVisible();
 });
+
+test('shows a bill as paid if the customer has paid it elsewhere', { tag: '@phone' }, async ({ page, sandbox }) => {
+  await startAs(page, 'bruno');
+  await openTab(page, 'Facturación');
+  await expect(inView(page, '#payBill')).toBeVisible();
+  const bill = sandbox.state.customer('bruno')?.lines[0].bill;
+  if (bill) bill.paid = bill.total;
+  await inView(page, '#payBill').click();
+  await expect(page.getByText('No tienes facturas pendientes de pago.')).toBeVisible();
+  await expect(inView(page, 'kelda-billing-card')).toContainText('Tu factura está pagada.');
+});

@@ -6,7 +6,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentsApiService } from '@core/api/payments-api.service';
-import { refusalIn } from '@core/api/verdict';
+import { isRefusal, refusalIn } from '@core/api/verdict';
 import type { CardLink } from '@core/events/data-events.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { moneyOf, moneyText, readAmount, sumIn, typedAmount } from '@core/format/money';
@@ -191,6 +191,8 @@ export class BillingCardComponent {
     } catch (failure) {
       const text = failureText(failure, 'Te recomendamos intentes realizar el pago más tarde.');
       this.eventEmit.showAlert(this.translate.instant(text), 'error');
+      // The bill on this card is outdated if the customer has paid it elsewhere.
+      if (isRefusal(failure)) void this.loader.load();
     } finally {
       this.isStarting.set(false);
     }

@@ -1,7 +1,7 @@
 import { Injectable, computed, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
-import { debounceTime, fromEvent } from 'rxjs';
+import { debounceTime, fromEvent, merge } from 'rxjs';
 import { CampaignService } from '@core/analytics/campaign.service';
 import { EngagementService } from '@core/analytics/engagement.service';
 import { SegmentService } from '@core/analytics/segment.service';
@@ -13,6 +13,7 @@ import { SETTINGS } from '@core/settings';
 import { idToken, pendingPayments } from '@core/storage/stored-keys';
 import { injectWithConnection, loadCodeOnceConnected } from '@core/ui/lazy-code';
 import { OverlaysService } from '@core/ui/overlays.service';
+import { pageReturns } from '@core/ui/when-page-visible';
 import { NetworkInfo } from '@platform/device-info';
 import { DeviceShell } from '@platform/device-shell';
 import { BrowserHistoryService } from '../history/browser-history.service';
@@ -25,6 +26,9 @@ import { PageScripts } from './page-scripts.service';
 
 /** Milliseconds after the last tap at which the app records that the user was active. */
 const ACTIVITY_PAUSE = 3000;
+
+/** Milliseconds in which several events about the user's return to the app count as one. */
+const RETURN_PAUSE = 300;
 
 /** Runs the start of the app: first what the first page needs, then everything that can wait. */
 @Injectable({ providedIn: 'root' })
@@ -99,7 +103,10 @@ export class StartUp {
 
   private async startServices(): Promise<void> {
     await loadCodeOnceConnected(() => this.overlays.preload(), this.network).catch(console.warn);
-    this.signedIn.subscribe(() => void this.showPendingPayments());
+    // Check the pending payments again whenever the user returns to the app: phones keep an app open for days, and the
+    // customer may have paid in another browser tab or at their bank meanwhile.
+    const returns = merge(this.platform.resume, pageReturns).pipe(debounceTime(RETURN_PAUSE));
+    merge(this.signedIn, returns).subscribe(() => void this.showPendingPayments());
     if (this.settings.newRelicAccountId) void this.startMonitoring();
     this.segment.setPage({ name: 'Splash Page', version: this.settings.appVersion });
     // If analytics or surveys can't start, the services below must start nevertheless.
@@ -134,8 +141,5 @@ export class StartUp {
     this.campaign.checkUTMParamsSession();
     if (idToken.get()) this.engagement.getUnviewedCardCount();
     void this.appCheck.check();
-    // Check the pending payments again: phones keep an app open for days, and the customer may have paid at their bank
-    // meanwhile.
-    void this.showPendingPayments();
   }
 }
