@@ -12,6 +12,7 @@ import type {
   PaypalRequest,
   SubscriptionUpdate,
 } from '../records/orders';
+import { paying } from './followed-payment';
 import { type CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderAddressPartsService } from './order-address-parts.service';
@@ -49,7 +50,7 @@ export class AsyncOrdersApiService {
     const endpointLabel = `${label}/purchaseordersasync/{purchaseorderId}?_format=json${targetLabel(payment)}`;
     return this.update(payment, orderId, body, {
       endpointLabel,
-      pays: { orderId, payment, method: body.paymentMethod, leadsOn: !mayHavePaid(body.paymentMethod, use) },
+      pays: paying({ orderId, payment, method: body.paymentMethod, leadsOn: !mayHavePaid(body.paymentMethod, use) }),
     });
   }
 

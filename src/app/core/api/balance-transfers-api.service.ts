@@ -3,6 +3,7 @@ import type { BalanceTransfer } from '../payment/payment';
 import type { BalanceTransferForm, BalanceTransferRequest, CheckedTransfer } from '../records/balance-transfers';
 import type { BalancePurchase } from '../records/orders';
 import { address } from './address';
+import { paying } from './followed-payment';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { rejectBareRefusal } from './verdict';
@@ -33,7 +34,7 @@ export class BalanceTransfersApiService {
     const url = this.base() + address`${selectedAccountNumber}/securetransfer?_format=json`;
     const options = { errorEvent: 'securetransferform_validate_OTP', endpointLabel: labelOf('securetransfer') };
     const body = { targetMsisdn, amount, verificationCode };
-    return answerOf(this.api.postData<BalancePurchase>(url, body, { ...options, pays: { payment: transfer } }));
+    return answerOf(this.api.postData<BalancePurchase>(url, body, { ...options, pays: paying({ payment: transfer }) }));
   }
 
   private base(): string {

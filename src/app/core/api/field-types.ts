@@ -1,4 +1,4 @@
-import { isError } from './verdict';
+import { isError } from './error-fields';
 
 /*
  * Back ends mix up types: they write numbers for texts, and texts or numbers for booleans. `unifyFieldTypes` converts

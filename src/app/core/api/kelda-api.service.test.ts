@@ -4,6 +4,7 @@ import { describe, expect, test, vi } from 'vitest';
 import type { CountryCode } from '../names/countries';
 import { failureText } from './failure-text';
 import { pendingPayments } from '../storage/stored-keys';
+import { paying } from './followed-payment';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { testApi } from './testing/test-api';
@@ -35,10 +36,11 @@ describe('the API client', () => {
     const { http } = testApi({ sendIdempotencyKeys: 'true' });
     const api = TestBed.inject(KeldaApiService);
     const order = { timeout: ORDER_TIME_LIMIT };
-    for (const options of [{ pays: true }, { pays: true }, order, {}]) api.postData(url, {}, options).subscribe();
+    for (const options of [{ pays: paying() }, { pays: paying() }, order, {}])
+      api.postData(url, {}, options).subscribe();
     // A POST request with the time limit of orders gets an idempotency key, because it creates an order. A GET request
     // with this time limit only gets one if it is marked as paying.
-    for (const options of [{ pays: true }, order]) api.getData(url, options).subscribe();
+    for (const options of [{ pays: paying() }, order]) api.getData(url, options).subscribe();
     const ids = http.match(url).map(({ request }) => request.headers.get('Idempotency-Key'));
     expect(ids.map(Boolean)).toEqual([true, true, true, false, true, false]);
     expect(new Set(ids).size).toBe(5);
@@ -98,7 +100,7 @@ describe('the API client', () => {
     const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
       throw new DOMException('Full', 'QuotaExceededError');
     });
-    const answer = answerOf(TestBed.inject(KeldaApiService).postData(url, {}, { pays: true }));
+    const answer = answerOf(TestBed.inject(KeldaApiService).postData(url, {}, { pays: paying() }));
     http.expectOne(url).flush({ data: {} });
     await expect(answer).resolves.toEqual({ data: {} });
     full.mockRestore();

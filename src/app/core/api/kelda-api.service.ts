@@ -6,9 +6,8 @@ import { reportableFailure } from '../analytics/secrets';
 import { TrackingService } from '../analytics/tracking.service';
 import { type SharedSubject, countryRules } from '../names/countries';
 import { generateUUId } from '../state/uuid';
-import type { StartedPayment } from '../payment/pending-payments';
 import { SETTINGS } from '../settings';
-import { ORDER_TIME_LIMIT, Unpaid, payingRequest } from './paying-request';
+import { ORDER_TIME_LIMIT, type PayingRequest, Unpaid } from './paying-request';
 import { unifyFieldTypes, withoutEmptyParts } from './field-types';
 
 export interface CallOptions {
@@ -28,11 +27,10 @@ export interface CallOptions {
   /** Milliseconds after which the request counts as failed if no answer has arrived. */
   timeout?: number;
   /**
-   * Marks a request that moves money. Such a request has the time limit of orders, may get an empty answer, and fails
-   * as `Unpaid` if it is certain that nothing was paid. Pass a record that names the order: if the outcome stays
-   * unknown, the app then asks the back end for it at its next start.
+   * Marks a request that moves money; `paying` creates the value. Such a request has the time limit of orders, may get
+   * an empty answer, and fails as `Unpaid` if it is certain that nothing was paid.
    */
-  pays?: boolean | StartedPayment;
+  pays?: PayingRequest;
 }
 
 /** Milliseconds without progress after which an upload counts as failed. */
@@ -155,10 +153,7 @@ export class KeldaApiService {
       // Treat an answer that is a bare text as an empty body, because answers must be records or lists.
       map((body) => (typeof body === 'object' && unifyFieldTypes(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
     );
-    return this.reportFailures(
-      pays ? payingRequest(answer, context, typeof pays === 'object' ? pays : {}) : answer,
-      options,
-    );
+    return this.reportFailures(pays ? pays(answer, context) : answer, options);
   }
 
   private headersOf({ withToken }: CallOptions, paysOrOrders: boolean): HttpHeaders {

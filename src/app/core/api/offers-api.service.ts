@@ -20,6 +20,7 @@ import type {
 import type { BalancePurchase, BalancePurchaseRequest } from '../records/orders';
 import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
+import { paying } from './followed-payment';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { originalRecord } from './field-types';
 import { ORDER_TIME_LIMIT } from './paying-request';
@@ -105,7 +106,7 @@ export class OffersApiService {
       _format: 'json',
     });
     const { payment, method, borrowed } = purchase;
-    const options = { errorEvent: 'saldo_buy_error', pays: { payment, method, borrowed } };
+    const options = { errorEvent: 'saldo_buy_error', pays: paying({ payment, method, borrowed }) };
     return answerOf(this.api.postData(this.api.getServerURL(true) + path, body, options));
   }
 
@@ -133,7 +134,7 @@ export class OffersApiService {
 
   buyInternetPackages(item: InternetPackage): Promise<InternetPackagePurchase | undefined> {
     const number = this.accounts.getCurrentAccountNumber();
-    const pays = { payment: additionalPurchaseOf(item, number) };
+    const pays = paying({ payment: additionalPurchaseOf(item, number) });
     if (countryRules[this.settings.countryCode].additionalPackages === 'groups') {
       const path = '/api/account/paquenorvos/compra?_format=json';
       const { packageId, recurrencyType, category, name, price } = originalRecord(item);

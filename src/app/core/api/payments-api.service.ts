@@ -19,6 +19,7 @@ import {
 } from '../payment/payment';
 import { DeviceIdentityService } from '../state/device-identity.service';
 import { lastSelectedPaymentMethod } from '../storage/stored-keys';
+import { paying } from './followed-payment';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { type OrderEndpoint, type StatusQuestion, cardOrders, orderAddresses } from './order-addresses';
@@ -134,7 +135,7 @@ export class PaymentsApiService {
     body: CardPaymentRequest,
   ): Promise<unknown> {
     const { pay, events } = cardOrders[payment.paymentFlowName];
-    const options = { errorEvent: events[0], pays: { orderId, payment, method } };
+    const options = { errorEvent: events[0], pays: paying({ orderId, payment, method }) };
     return answerOf(this.api.putData(this.base + pay(this.addressParts.of(payment, orderId)), body, options));
   }
 

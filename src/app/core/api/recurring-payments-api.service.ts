@@ -5,6 +5,7 @@ import type { Enrollment } from '../payment/payment';
 import type { AutoPayment, EnrollmentDetails } from '../payment/auto-payment';
 import type { CardPaymentRequest, EnrollmentResult, PurchaseOrder } from '../records/orders';
 import { address } from './address';
+import { paying } from './followed-payment';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { orderAddresses } from './order-addresses';
 import { OrderAddressPartsService } from './order-address-parts.service';
@@ -62,7 +63,7 @@ export class RecurringPaymentsApiService {
     const url = this.base + orderAddresses.enroll(this.addressParts.of(payment));
     const endpointLabel = `${enrollmentLabel}?_format=json`;
     return answerOf(
-      this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel, pays: { payment } }),
+      this.api.postData(url, body, { errorEvent: 'Create Erollments', endpointLabel, pays: paying({ payment }) }),
     );
   }
 

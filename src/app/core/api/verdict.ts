@@ -1,5 +1,6 @@
 import type { RemovalAnswer } from '../records/backend';
 import type { IdentityResponse } from '../records/identity';
+import { isError, recordOf } from './error-fields';
 
 /*
  * Decides whether the back end carried out a request, refused it, or left this open. Payments, changes and removals use
@@ -72,10 +73,6 @@ export function isRefusal(failure: unknown): boolean {
  */
 const isRefusalStatus = (status = 0): boolean => status >= 400 && status < 500 && status !== 408;
 
-type AnswerRecord = Readonly<Record<string, unknown>>;
-const recordOf = (value: unknown): AnswerRecord =>
-  typeof value === 'object' && value !== null ? (value as AnswerRecord) : {};
-
 /** Tells whether an answer says that the request was carried out. Undefined if the answer doesn't say. */
 export function isDone(answer: unknown): boolean | undefined {
   const { success } = recordOf(answer);
@@ -111,13 +108,6 @@ function readYesOrNo(value: unknown): boolean | undefined {
   if (/^(true|1|ok|success)$/i.test(String(value))) return true;
   return /^(false|0|no|ko|error|fail(ed|ure)?)$/i.test(String(value)) ? false : undefined;
 }
-
-/** Tells whether a value describes an error. Empty values, records and lists of empty values, and the code 0 don't. */
-export function isError(error: unknown): boolean {
-  if (typeof error !== 'object' || error === null) return Boolean(error) && !isNoError(error);
-  return !isNoError(recordOf(error)['code']) && Object.values(error).some(isError);
-}
-const isNoError = (code: unknown) => /^(0+|false)$/i.test(String(code));
 
 /** Returns the message for the user that an answer contains in `config`. */
 function messageOf(answer: unknown): string {

@@ -3,6 +3,7 @@ import type { Observable } from 'rxjs';
 import type { PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment } from '../payment/payment';
 import type { AsyncOrderAnswer, OrderStatus, PurchaseOrder, WalletConfirmation } from '../records/orders';
+import { paying } from './followed-payment';
 import { KeldaApiService, answerOf } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderAddressPartsService } from './order-address-parts.service';
@@ -23,7 +24,7 @@ export class WalletOrdersApiService {
   confirm(payment: FollowedPayment, body: WalletConfirmation): Promise<AsyncOrderAnswer | undefined> {
     const { purchaseorderId: orderId, paymentMethodName: method } = body;
     const path = orderAddresses.confirmWallet(this.addressParts.of(payment, orderId));
-    const pays = { orderId, payment, method };
+    const pays = paying({ orderId, payment, method });
     const options = { errorEvent: 'norvomoneypurchasedata', endpointLabel: `${label}?_format=json`, pays };
     return answerOf(this.api.putData(this.api.getServerURL(true) + path, body, options));
   }

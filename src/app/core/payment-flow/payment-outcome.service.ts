@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment, PaidSubject, Payment } from '../payment/payment';
 import { type Outcome, outcomeTexts } from '../payment/payment-facts';
-import { notePendingChange } from '../payment/pending-payments';
+import { notePendingChange } from '../payment/pending-records';
 import { pendingPaymentsLike } from '../payment/pending-rules';
 import { pendingPayments } from '../storage/stored-keys';
 import { AlertsService } from '../ui/alerts.service';

@@ -10,14 +10,8 @@ import {
 } from '../storage/stored-keys';
 import type { Payment } from './payment';
 import type { PaymentEvent } from './payment-life';
-import {
-  methodOfOrder,
-  notePaymentEvent,
-  pendingPayment,
-  setPendingPayment,
-  takePaymentLink,
-  watchPayment,
-} from './pending-payments';
+import { notePaymentEvent, watchPayment } from './pending-payments';
+import { methodOfOrder, pendingPayment, setPendingPayment, takePaymentLink } from './pending-records';
 import { eventOutside, forgetOldPayments, pendingPaymentsLike } from './pending-rules';
 import { sealPendingPayments, unsealPendingPayments } from './sealed-pending-payments';
 

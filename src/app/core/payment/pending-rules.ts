@@ -3,14 +3,8 @@ import { type PendingPayment, type PendingState, pendingPayments, userUUID } fro
 import { thingsPaidBy } from './paid-things';
 import type { FollowedPayment, Payment } from './payment';
 import { factsOfMethod, mayHavePaid } from './payment-facts';
-import {
-  type StartedPayment,
-  ageOf,
-  isWatchedFor,
-  pendingChanges,
-  pendingPayment,
-  setPendingPayment,
-} from './pending-payments';
+import { type StartedPayment, isWatchedFor } from './pending-payments';
+import { ageOf, pendingChanges, pendingPayment, setPendingPayment } from './pending-records';
 
 const HOUR = 60 * 60_000;
 /** Milliseconds for which a payment stays pending if its outcome is never known. Banks decide within this time. */

@@ -1,6 +1,6 @@
 import { importKey, seal, unseal } from '../storage/sealing';
 import { type PendingPayment, pendingPayments } from '../storage/stored-keys';
-import { setPendingPayment, pendingPayment } from './pending-payments';
+import { setPendingPayment, pendingPayment } from './pending-records';
 
 /*
  * Encrypts the records of pending payments during a sign-out, because they stay on the device. The key is made from the

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, linkedSignal, signal, untracked, v
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { filter } from 'rxjs';
-import { isError } from '@core/api/verdict';
+import { isError } from '@core/api/error-fields';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import type { BusAlert } from '@core/events/bus-messages';

@@ -4,7 +4,7 @@ import { EMPTY, type ObservableInput } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { OffersApiService } from '@core/api/offers-api.service';
-import { followPayment } from '@core/api/paying-request';
+import { followPayment } from '@core/api/followed-payment';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
 import { countryRules } from '@core/names/countries';

@@ -1,7 +1,8 @@
 import { DestroyRef, ErrorHandler, Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
-import { Unpaid, assertOnline, followPayment } from '@core/api/paying-request';
+import { assertOnline, followPayment } from '@core/api/followed-payment';
+import { Unpaid } from '@core/api/paying-request';
 import { isAppError } from '@core/api/verdict';
 import { LoadingService } from '@core/ui/loading.service';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';

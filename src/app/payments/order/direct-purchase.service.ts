@@ -5,6 +5,7 @@ import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
 import { BalanceTransfersApiService } from '@core/api/balance-transfers-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { Unpaid } from '@core/api/paying-request';
+import { paying } from '@core/api/followed-payment';
 import { isDone } from '@core/api/verdict';
 import { moneyOf, sumIn } from '@core/format/money';
 import { getCurrentData } from '@core/format/values';
@@ -79,7 +80,7 @@ export class DirectPurchaseService {
     const path = withQuery(address`${payer}/acquiredoffers`, { targetMsisdn, _format: 'json' });
     const options = {
       errorEvent: 'invoice_charge_security',
-      pays: { payment },
+      pays: paying({ payment }),
       endpointLabel: `{hostName}${upselling}/{accountNumber}/acquiredoffers?targetMsisdn={targetMsisdn}&_format=json`,
     };
     const url = `${this.api.getServerURL()}${upselling}/${path}`;
@@ -93,7 +94,7 @@ export class DirectPurchaseService {
     const url = `${this.api.getServerURL(true)}${upselling}/${path}`;
     const options = {
       errorEvent: 'rechargeclaimEvent',
-      pays: { payment },
+      pays: paying({ payment }),
       endpointLabel:
         `{serverURL}${upselling}/{currentSelectedAccountMsidn}/rechargeclaim` +
         '?_format=json&targetMsisdn={currentThirdPartyMsidn}',

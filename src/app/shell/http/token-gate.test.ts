@@ -5,7 +5,8 @@ import { MenuController } from '@ionic/angular/menu-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { Unpaid, payingRequest } from '@core/api/paying-request';
+import { paying } from '@core/api/followed-payment';
+import { Unpaid } from '@core/api/paying-request';
 import { isRefusal, hadNoEffect } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
 import { SessionState } from '@core/state/session-state';
@@ -140,7 +141,7 @@ test('shows one message after three refused renewals in a row, and ends waiting 
 describe('a payment', () => {
   const pay = () => {
     const context = new HttpContext();
-    const request = payingRequest(http.post('https://app.test/pay', {}, { context }), context);
+    const request = paying()(http.post('https://app.test/pay', {}, { context }), context);
     return lastValueFrom(request, { defaultValue: 'dropped' }).catch((failure) => failure);
   };
   const refuseRenewal = async () => {
