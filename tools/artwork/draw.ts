@@ -1,6 +1,6 @@
 /**
  * Draws all pictures of the app from the tables beside this file:
- * `npx tsx tools/artwork/draw.ts [part of a path]`. Needs Chromium, and ImageMagick for the spinner.
+ * `npx tsx tools/artwork/draw.ts [part of a path]`. Needs Chromium, OptiPNG, and ImageMagick for the spinner.
  */
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
@@ -52,6 +52,8 @@ for (const [path, picture] of Object.entries(pictures)) {
   mkdirSync(dirname(file), { recursive: true });
   const density = Number(/@(\d)x\./.exec(path)?.[1] ?? picture.density ?? 2);
   writeFileSync(file, path.endsWith('.svg') ? svg(picture) : await png(page, picture, density));
+  // Make the file a third smaller without changing a pixel.
+  if (path.endsWith('.png')) execFileSync('optipng', ['-quiet', '-o5', '-strip', 'all', file]);
 }
 if ('assets/imgs/spinner.gif'.includes(only)) await spinner(page);
 await browser.close();
