@@ -7,7 +7,7 @@ import { thingsPaidBy } from './paid-things';
 import type { PackagePurchase, PaidSubject, Payment, TopUp } from './payment';
 import type { Outcome } from './payment-facts';
 import { type PaymentEvent, stateAfter } from './payment-life';
-import { lockOf, pendingPayment, setPendingPayment } from './pending-records';
+import { lockOf, noteUnlocking, pendingPayment, setPendingPayment } from './pending-records';
 
 /*
  * A payment is pending while it may have been charged and its customer hasn't read the outcome. Its record contains the
@@ -77,12 +77,13 @@ export function watchPayment(started: StartedPayment = {}, event: 'sent' | 'open
   const isOver = new Promise<void>((resolve) => (unlock = resolve));
   // The lock tells other browser tabs that this one will show the outcome. In browsers without locks, several tabs may
   // show it.
-  void (navigator as Partial<Navigator>).locks?.request(lockOf(id), { mode: 'shared' }, () => isOver);
+  const lock = (navigator as Partial<Navigator>).locks?.request(lockOf(id), { mode: 'shared' }, () => isOver);
 
   // If the user signs out, the record stays as it is, so that they learn the outcome after the next sign-in.
   const isOwn = () => userUUID.get() === user;
   const close = () => {
     unlock();
+    noteUnlocking(lock);
     watches.delete(watch);
   };
   let hasEnded = false;

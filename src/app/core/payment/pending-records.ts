@@ -52,8 +52,13 @@ export async function restorePendingPayments(): Promise<void> {
   }
 }
 
+let unlocking: Promise<unknown> | undefined;
+/** Notes that this browser tab gives up the lock of a payment. `lock` resolves once the browser has released it. */
+export const noteUnlocking = (lock: Promise<unknown> | undefined): void => void (unlocking = lock);
+
 /** Returns the user's pending payments whose outcome no browser tab will show. */
 export async function unwatchedPayments(): Promise<readonly PendingPayment[]> {
+  await unlocking;
   const user = userUUID.get();
   const { held = [] } = (await (navigator as Partial<Navigator>).locks?.query()) ?? {};
   const locks = held.map(({ name }) => name);

@@ -12,7 +12,7 @@ export type Measure = BackendValue<number | string>;
 export interface NoData extends BackendValue<'hide' | 'empty' | 'no_access' | 'is_convergent' | (string & {})> {
   message?: BackendMessage | string | null;
   title?: BackendValue<string> | null;
-  comprarBtn?: { show?: boolean | null; name?: string | null; value?: string } | null;
+  comprarBtn?: { show?: boolean | null; name?: string | null; value?: string | null } | null;
 }
 
 /** Texts and buttons of a widget. `Action` names the buttons that the widget has. */

@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, linkedSignal, signal, untracked, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
-import type { ViewWillEnter } from '@ionic/angular';
+import type { ViewDidEnter, ViewWillEnter } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { isAppError } from '@core/api/verdict';
 import { HeaderService } from '@core/events/header.service';
@@ -70,7 +70,7 @@ interface PayableOrder {
     RecommendedOfferService,
   ],
 })
-export class ChoosePaymentMethodComponent implements ViewWillEnter {
+export class ChoosePaymentMethodComponent implements ViewDidEnter, ViewWillEnter {
   private readonly beforePaying = inject(BeforePayingService);
   private readonly checkout = inject(CheckoutService);
   private readonly header = inject(HeaderService);
@@ -183,11 +183,14 @@ export class ChoosePaymentMethodComponent implements ViewWillEnter {
   }
 
   ionViewWillEnter(): void {
+    this.header.showPageTitle(this.title(), this.previousRoute());
+    if (this.isOutdated) this.reload();
+  }
+
+  ionViewDidEnter(): void {
     // Ask each time the page is shown, because the customer may have paid with the method that they chose before, for
     // example by a QR code.
     void this.pendingOrders.showOutcomes();
-    this.header.showPageTitle(this.title(), this.previousRoute());
-    if (this.isOutdated) this.reload();
   }
 
   protected reload(): void {

@@ -141,7 +141,10 @@ export class DirectPurchaseService {
     const { data, config } = answer;
     const orderStatus = outcomeOf(isDone(answer) ?? isDone(data));
     const transactionId = data?.transactionId ?? data?.transactionDetails?.['orderId']?.value;
-    this.reports.updateMedalliaValues(purchase, surveyMethods[purchase.by], orderStatus, String(transactionId ?? ''));
+    // Surveys name free packages by their payment method, because nothing is taken from the balance.
+    const isFree = purchase.by === 'line' && factsOfMethod(purchase.method).group === 'free';
+    const method = isFree ? purchase.method : surveyMethods[purchase.by];
+    this.reports.updateMedalliaValues(purchase, method, orderStatus, String(transactionId ?? ''));
     return { orderStatus, response: data as PaymentResult | null | undefined, responseConfig: config };
   }
 }

@@ -1,5 +1,5 @@
-import { Component, DestroyRef, inject, viewChild } from '@angular/core';
-import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { Component, inject, viewChild } from '@angular/core';
+import type { ViewDidEnter, ViewDidLeave, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -13,7 +13,7 @@ import { isPurchase } from '@core/payment/payment';
 import type { Outcome } from '@core/payment/payment-facts';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
-import { notePaymentEvent, watchPayment } from '@core/payment/pending-payments';
+import { type EndWatch, notePaymentEvent, watchPayment } from '@core/payment/pending-payments';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
@@ -24,6 +24,7 @@ import { PaymentStepComponent } from '@shared/payment-step/payment-step.componen
 import { CheckoutService } from '../order/checkout.service';
 import { finalStates, pollOrder } from '../order/order-poll';
 import { OrderPoller } from '../order/order-poller.service';
+import { PendingOrdersService } from '../order/pending-orders.service';
 import { OrderReportsService } from '../order/order-reports.service';
 import { PayOnceService } from '../order/pay-once.service';
 import { labelOf } from '../order/shown-actions';
@@ -41,7 +42,7 @@ import { QrImageService } from './qr-image.service';
   templateUrl: './qr-payment.component.html',
   styleUrl: './qr-payment.component.scss',
 })
-export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave {
+export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWillLeave, ViewDidLeave {
   private readonly alerts = inject(AlertsService);
   private readonly api = inject(QrOrdersApiService);
   private readonly browser = inject(BrowserService);
@@ -51,9 +52,11 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
   private readonly layout = inject(LayoutService);
   private readonly loading = inject(LoadingService);
   private readonly payOnce = inject(PayOnceService);
+  private readonly pendingOrders = inject(PendingOrdersService);
   private readonly poller = inject(OrderPoller);
   private readonly reports = inject(OrderReportsService);
   private readonly routes = inject(PaymentRoutesService);
+  private readonly subjects = inject(PaidSubjectService);
   private readonly tracking = inject(TrackingService);
   private readonly translate = inject(TranslateService);
 
@@ -75,25 +78,24 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
     ? this.routes.getPaymentRoute(this.pageData.payment.paymentFlowName, 'choice')
     : '';
 
-  private readonly endWatch = watchPayment(
-    {
-      ...this.pageData,
-      orderId: this.pageData.order.id,
-      subject: inject(PaidSubjectService).of(this.pageData.payment),
-    },
-    'opened',
-  );
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => this.endWatch('warning'));
-  }
+  private endWatch?: EndWatch;
 
   ionViewWillEnter(): void {
+    const { pageData } = this;
+    const subject = this.subjects.of(pageData.payment);
+    this.endWatch = watchPayment({ ...pageData, orderId: pageData.order.id, subject }, 'opened');
     this.header.showPageTitle(this.title, this.previousRoute);
   }
 
   ionViewWillLeave(): void {
+    // If the summary opens, `checkQRTransactionStatus` ends the watch.
+    if (!this.isPaying()) this.endWatch?.('warning');
     this.payOnce.refreshWidgets();
+  }
+
+  ionViewDidLeave(): void {
+    // Ask for the outcome, because the customer may have paid the code in the app of their bank.
+    void this.pendingOrders.showOutcomes();
   }
 
   ionViewDidEnter(): void {
@@ -135,7 +137,7 @@ export class QrPaymentComponent implements ViewWillEnter, ViewDidEnter, ViewWill
       return end;
     };
     const { isNextPageOpen, refusal } = await this.checkout.pay({ payment, method, data: order.data }, work);
-    if (isNextPageOpen) this.endWatch(outcome ?? 'unread');
+    if (isNextPageOpen) this.endWatch?.(outcome ?? 'unread');
     if (refusal) this.alert().show('error', refusal.text);
   }
 

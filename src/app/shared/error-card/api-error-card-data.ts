@@ -17,7 +17,7 @@ export interface ApiErrorCardData {
    * Button that buys something. `value` is a section of the purchases page, or "autopayment", which the widget around
    * the card handles.
    */
-  comprarBtn?: ErrorCardButton & { value?: string };
+  comprarBtn?: ErrorCardButton & { value?: string | null };
   ingresarBtn?: ErrorCardButton & { type?: string };
   verDetallesBtn?: ErrorCardButton & { value?: DetailsTarget };
   webComponentBtn?: (ErrorCardButton & { value?: BackendAction }) | null;

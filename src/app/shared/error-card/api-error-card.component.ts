@@ -51,7 +51,7 @@ export class ApiErrorCardComponent {
     const { type, comprarBtn } = this.isError();
     if (type === 'is_convergent') this.openHomeAccount();
     else if (comprarBtn?.value === 'autopayment') this.btnClick.emit();
-    else void this.paymentRoutes.navigateToComprar(comprarBtn?.value);
+    else void this.paymentRoutes.navigateToComprar(comprarBtn?.value ?? undefined);
   }
 
   protected verDetallesBtnClick(target: DetailsTarget = {}): void {
