@@ -78,6 +78,32 @@ test('offers to try again if the script of the first page fails to load', { tag:
   await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
 });
 
+test.describe('in a browser from 2021', { tag: '@phone' }, () => {
+  test.beforeEach(({ page }) =>
+    page.addInitScript(() => {
+      const missing: [object, string[]][] = [
+        [Object, ['hasOwn']],
+        [Array.prototype, ['at', 'findLast', 'findLastIndex']],
+        [String.prototype, ['at']],
+      ];
+      for (const [type, names] of missing) for (const name of names) Reflect.deleteProperty(type, name);
+    }),
+  );
+
+  test('opens an account', async ({ page }) => {
+    await startAs(page, 'ana');
+    await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
+  });
+
+  test('asks for an update if the browser can’t run the app', async ({ page, problems }) => {
+    await page.route('**/main-*.js', (route) => route.fulfill({ contentType: 'text/javascript', body: 'new syntax' }));
+    await page.goto('/');
+    await expect(page.getByText('Tu navegador es muy antiguo')).toBeVisible();
+    await expect(page.getByText('Revisa tu conexión')).toBeHidden();
+    problems.length = 0;
+  });
+});
+
 test('loads at most 225 kB before a new visitor can start to sign in', { tag: '@phone' }, async ({ page }) => {
   await page.addInitScript(() => {
     new MutationObserver((_changes, observer) => {

@@ -3,25 +3,20 @@
 // Functions that the app uses, but that browsers from before 2022 lack.
 const isOldBrowser = !Array.prototype.findLast;
 if (isOldBrowser) {
-  const add = (type, functions) => {
-    for (const name of Object.keys(functions)) {
-      if (!type[name]) Object.defineProperty(type, name, { value: functions[name], writable: true, configurable: true });
-    }
-  };
+  const add = (name, value, type = Array.prototype) =>
+    type[name] || Object.defineProperty(type, name, { value, writable: true, configurable: true });
   const at = function (index) {
     return this[index < 0 ? this.length + index : index];
   };
-  const findLastIndex = function (isWanted) {
-    let index = this.length - 1;
-    while (index >= 0 && !isWanted(this[index], index, this)) index--;
-    return index;
-  };
-  const findLast = function (isWanted) {
-    return this[findLastIndex.call(this, isWanted)];
-  };
-  add(Object, { hasOwn: (owner, name) => Object.prototype.hasOwnProperty.call(owner, name) });
-  add(Array.prototype, { at, findLast, findLastIndex });
-  add(String.prototype, { at });
+  add('at', at);
+  add('at', at, String.prototype);
+  add('findLastIndex', function (isWanted) {
+    return this.map((item) => Boolean(isWanted(item))).lastIndexOf(true);
+  });
+  add('findLast', function (isWanted) {
+    return this[this.findLastIndex(isWanted)];
+  });
+  add('hasOwn', (owner, name) => Object.prototype.hasOwnProperty.call(owner, name), Object);
 }
 
 // The build replaces each `import()` with this function (see tools/pack.ts). Many browsers never load a script again
@@ -35,7 +30,8 @@ const fetchImports = async (name) => {
     const answer = await fetch(name).catch(() => fetch(name));
     // The service worker answers with status 504 if the host can't be reached.
     status = answer.status === 504 ? 0 : answer.status;
-    if (answer.ok) return Array.from((await answer.text()).matchAll(/(?:from|import)"([^"]+)"/g), ([, other]) => other);
+    if (answer.ok)
+      return Array.from((await answer.text()).matchAll(/(?:from|import)'(\.[^']+)'/g), ([, other]) => other);
   } catch {
     // The connection was lost.
   }
@@ -100,8 +96,13 @@ window.keldaStart = (async () => {
 // The page contains an error message with a retry button, which the class `starting` hides. Show the message if
 // anything fails before the app has started: a request, a script or the start itself. The message disappears when the
 // app starts.
-document.documentElement.classList.add('starting');
-const showStartFailure = () => document.documentElement.classList.remove('starting');
+const page = document.documentElement.classList;
+page.add('starting');
+const showStartFailure = ({ error }) => {
+  // Old browsers can't run the app's scripts. An event without an error means that a file couldn't be loaded.
+  if (isOldBrowser && error && page.contains('starting')) page.add('too-old');
+  page.remove('starting');
+};
 addEventListener('error', showStartFailure, true);
 window.keldaStart.catch(showStartFailure);
 addEventListener('submit', (event) => {
