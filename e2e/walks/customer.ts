@@ -249,7 +249,11 @@ export class Customer {
       const { screen, end } = pageState;
       if (this.isInformed || new Set(this.charges.map(({ order }) => order)).size > 1) return;
       if (screen === 'start' || end) {
-        if (!(await this.beginAgain())) return;
+        if (!(await this.beginAgain())) {
+          const charged = this.charges.length;
+          this.told.push({ outcome: 'success', text: 'The bill is shown as paid', charged, since: 0, isRead: true });
+          return;
+        }
         isBegun = true;
       } else if (!isBegun && screen !== 'alert' && isPaidElsewhere(screen)) {
         await this.leavePage();

@@ -86,11 +86,13 @@ function informedCorrectly({ told, charges, sandbox }: Customer): string[] {
 }
 
 /**
- * Checks that customers who buy the same thing again are only warned about a payment that may have charged them. PayPal
- * is an exception: it doesn't tell whether somebody has paid, so its warning begins with "Si".
+ * Checks that customers who buy the same thing again are only warned about a payment that may have charged them. Once
+ * the app has sent a payment or opened the page of a bank, it can't know that nobody was charged. PayPal doesn't tell
+ * either, so its warning begins with "Si".
  */
-function warnedWithCause({ told, mishap }: Customer): string[] {
-  if (!mishap.buysAgain || mishap.during?.drop) return [];
+function warnedWithCause({ told, mishap: { at, buysAgain, during } }: Customer): string[] {
+  const createsOrder = during?.method === 'POST' && during.path === '/purchaseorders';
+  if (!buysAgain || at === 'outside' || (during && !createsOrder)) return [];
   return told
     .filter(({ outcome, charged, text }) => outcome === 'warning' && !charged && !/Si terminaste el pago/.test(text))
     .map(({ text }) => `warned without cause: ${text.slice(0, 150)}`);
