@@ -69,6 +69,7 @@ test('the browser’s back button leaves the purchases at the first press after 
   await startAs(page, 'ana@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
   await choosePaymentMethod(page, 'Tarjeta');
+  await expect(inView(page, 'kelda-bill-pay')).toBeVisible();
   await page.goBack();
   await choosePaymentMethod(page, 'Tarjeta');
   await page.getByRole('button', { name: 'CANCELAR' }).locator('visible=true').click();

@@ -113,6 +113,8 @@ const { output } = await bundle.write({
   entryFileNames: 'main-[hash].js',
   chunkFileNames: ({ name }) => `${name.startsWith('chunk-') ? 'chunk' : name}-[hash].js`,
   manualChunks: fileOf,
+  // Load late scripts with the function of start-page.js, which can try again after a failure.
+  plugins: [{ name: 'late scripts', renderDynamicImport: () => ({ left: 'keldaImport(', right: ')' }) }],
 });
 
 // Add a hash to the name of start-page.js, so that a page never loads this script from another version of the app,

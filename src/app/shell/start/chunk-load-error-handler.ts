@@ -1,15 +1,20 @@
 import { ErrorHandler, Injectable, InjectionToken, Injector, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { AlertsService } from '@core/ui/alerts.service';
-import { canReachHost, connectionFailure } from '@core/ui/lazy-code';
-import { NetworkInfo } from '@platform/device-info';
+import { connectionFailure } from '@core/ui/lazy-code';
 
 /**
- * Messages with which Chromium, Firefox and Safari report a script that can't be loaded. The first two also contain the
- * script's address.
+ * Error with which `keldaImport` in start-page.js reports a script that can't be loaded. Its message contains the
+ * script's address. The status is 0 if the connection was lost.
  */
-const missingPart =
-  /^(?:Failed to fetch dynamically imported module|error loading dynamically imported module|Importing a module script failed)/i;
+interface MissingScript extends Error {
+  status: number;
+}
+
+const isMissingScript = (error: unknown): error is MissingScript =>
+  error instanceof Error &&
+  error.message.startsWith('Failed to fetch dynamically imported module') &&
+  'status' in error;
 
 declare global {
   interface Window {
@@ -28,29 +33,27 @@ export const RELOAD_PAGE = new InjectionToken<() => void>('reload', {
 });
 
 /**
- * Handles all uncaught errors. If a script of the app can't be loaded, a new version has most likely replaced it, so
+ * Handles all uncaught errors. If the host no longer has a script of the app, a new version has replaced it, so
  * the page is reloaded to start that version. This happens only once for each script, because the page could otherwise
  * reload forever. If it doesn't help, a message tells the user.
  */
 @Injectable()
 export class ChunkLoadErrorHandler implements ErrorHandler {
   private readonly injector = inject(Injector);
-  private readonly network = inject(NetworkInfo);
   private readonly reload = inject(RELOAD_PAGE);
 
   handleError(error: unknown): void {
     if (error === connectionFailure) return void this.showToast('OFFLINE_SCREEN.TITLE');
     console.error(error);
     if (error instanceof Error) window.newrelic?.noticeError(error);
-    const part = error instanceof Error && missingPart.test(error.message) ? error.message : undefined;
-    if (part) void this.reloadFor(part);
+    if (isMissingScript(error)) this.handleMissingScript(error);
   }
 
-  private async reloadFor(part: string): Promise<void> {
-    // Don't reload the page while the device is offline, because the page that is open would be lost, too.
-    if (!(await canReachHost(this.network))) await this.showToast('OFFLINE_SCREEN.TITLE');
-    else if (isFirstReloadFor(part)) this.reload();
-    else await this.showToast('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
+  private handleMissingScript({ message, status }: MissingScript): void {
+    // Don't reload the page after a lost connection, because the page that is open would be lost, too.
+    if (status === 0) void this.showToast('OFFLINE_SCREEN.TITLE');
+    else if (isFirstReloadFor(message)) this.reload();
+    else void this.showToast('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
   }
 
   private async showToast(key: string): Promise<void> {
