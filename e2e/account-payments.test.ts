@@ -18,10 +18,9 @@ test(
 );
 
 test(
-  'shows a payment from a new payment account as pending if its answer is lost',
+  'lets a customer send a new payment account again if its answer is lost, as nothing was charged',
   { tag: '@phone' },
   async ({ page, sandbox }) => {
-    test.slow();
     await startAs(page, 'bruno@kelda.test');
     await startBillPaymentWith(page, 'Bancolombia');
     await inView(page, '#addNewNumber').check();
@@ -30,13 +29,11 @@ test(
     await inView(page, 'kelda-choose-nequi-payment').getByLabel('Correo electrónico').fill('bruno@kelda.test');
     sandbox.faults.add({ path: '/purchaseordersasync/', method: 'PUT', drop: 'answer', times: 1 });
     await inView(page, '#showVerifySection').click();
-    const progress = inView(page, 'kelda-transaction-progress');
-    await expect(progress).toContainText('Transacción en proceso', { timeout: 40_000 });
-    const questions = sandbox.requests.to('/status?').map(({ url }) => url);
-    expect(questions.filter((url) => url.includes('force'))).toEqual([]);
-    await progress.getByRole('button', { name: 'VER ESTADO' }).click();
-    await expect(summaryStep(page)).toBeVisible();
-    expect(sandbox.state.charges).toEqual([]);
+    await expect(page.getByRole('alert').filter({ visible: true })).toContainText('error');
+    await inView(page, '#showVerifySection').click();
+    await page.getByRole('button', { name: 'Pagar', exact: true }).click();
+    await expect(summaryStep(page)).toContainText('$ 120.000');
+    expect(sandbox.state.charges).toMatchObject([{ amount: 120_000, paidWith: 'Async_Bancolombia' }]);
   },
 );
 
