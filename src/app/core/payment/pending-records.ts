@@ -52,9 +52,15 @@ export async function restorePendingPayments(): Promise<void> {
   }
 }
 
+/** Milliseconds after which a browser has released a lock, even if it doesn't say so. */
+const UNLOCK_LIMIT = 300;
+
 let unlocking: Promise<unknown> | undefined;
+
 /** Notes that this browser tab gives up the lock of a payment. `lock` resolves once the browser has released it. */
-export const noteUnlocking = (lock: Promise<unknown> | undefined): void => void (unlocking = lock);
+export function noteUnlocking(lock: Promise<unknown> | undefined): void {
+  unlocking = lock && Promise.race([lock, new Promise((resolve) => setTimeout(resolve, UNLOCK_LIMIT))]);
+}
 
 /** Returns the user's pending payments whose outcome no browser tab will show. */
 export async function unwatchedPayments(): Promise<readonly PendingPayment[]> {
