@@ -153,15 +153,17 @@ export class BrowserHistoryService {
 
   /**
    * Goes further back if the previous page can't open any more, for example because a verification has ended. `instead`
-   * is the page that its guard names. It opens only if the user has visited it before, because it could otherwise be
-   * the page that the user wants to leave.
+   * is the page that its guard names. It opens if the user has visited it before, or if it belongs to another part of
+   * the app than the page that the user leaves. Otherwise it could be the very page that they want to leave.
    */
   private skipRefused(instead: string): void {
     this.isRefused = false;
+    const left = decodedPath(this.before?.past.at(-1)?.url ?? '');
     const past = this.visits.past.slice(0, -1);
     this.store({ past });
     const page = past.at(-1)?.url;
-    if (page && !past.some(({ url }) => url === instead)) this.open(page);
+    const isSamePart = `${left}/`.startsWith(`${decodedPath(instead)}/`);
+    if (page && isSamePart && !past.some(({ url }) => url === instead)) this.open(page);
   }
 
   private open(page: string): void {
