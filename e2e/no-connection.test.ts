@@ -58,7 +58,7 @@ test('mentions a lost connection once on each page, and loads the missing parts 
   await expect(page.getByRole('button', { name: /^Internet 1 GB/ })).toBeVisible();
   await expect(sentence(page)).toHaveCount(0);
   await page.goBack();
-  await expect(page.getByText('Mis tarjetas')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Mis tarjetas' })).toBeVisible();
   await expect(sentence(page)).toHaveCount(0);
 });
 

@@ -93,6 +93,6 @@ test('asks to set a fast clock, and keeps the session', { tag: '@phone' }, async
   await expect(notice).toContainText('Ajusta el reloj e intenta de nuevo.');
   await notice.getByRole('button', { name: 'OK' }).click();
   await openTab(page, 'Más');
-  await expect(page.getByText('Mis tarjetas')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Mis tarjetas' })).toBeVisible();
   await expect(notice).toHaveCount(0);
 });

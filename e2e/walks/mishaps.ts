@@ -212,7 +212,12 @@ async function changeSession(page: Page, user: string): Promise<void> {
 async function buyInAnotherTab(customer: Customer): Promise<void> {
   const { way, sandbox } = customer;
   const other = somethingElse(way);
-  if (other) await inAnotherTab(customer, (page) => new Customer(page, sandbox, other, {}).getIt());
+  if (!other) return;
+  await inAnotherTab(customer, async (page) => {
+    await new Customer(page, sandbox, other, {}).getIt();
+    // Let the customer read the outcome there. Otherwise the first tab would tell it again.
+    await page.waitForTimeout(2000);
+  });
 }
 
 /** Chooses what the same customer can buy next in the test: another kind of purchase, with another payment method. */

@@ -25,7 +25,14 @@ async function attempt<T>(work: (store: UseStore) => Promise<T>): Promise<T | un
   }
 }
 
-const hasDatabase = () => typeof indexedDB !== 'undefined';
+function hasDatabase(): boolean {
+  try {
+    return typeof indexedDB !== 'undefined';
+  } catch {
+    // Browsers that forbid storage throw at each access.
+    return false;
+  }
+}
 
 /**
  * Copies the record of a payment. If the record was deleted, `null` takes its place until `dropCopy` is called, because
