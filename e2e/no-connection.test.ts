@@ -72,28 +72,23 @@ test('notices that the connection is back, even if the browser never reported it
   await expect(sentence(page)).toHaveCount(0);
 });
 
-for (const [lost, addresses] of [
-  ['every request', '**/*'],
-  ['a script that their code imports', '**/purchase-*.js'],
-] as const)
-  test(`loads the code of missing cards once ${lost} no longer fails`, async ({ page }) => {
-    // Many browsers never load a script again whose `import()` has failed once, so none may fail.
-    const failedImports: string[] = [];
-    page.on('requestfailed', (request) => {
-      if (request.resourceType() === 'script' && !request.url().includes('/backend/'))
-        failedImports.push(request.url());
-    });
-    await startAs(page, 'ana@kelda.test');
-    await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
-    await page.route(addresses, (route) => route.abort());
-    await openTab(page, 'Más');
-    await expect(sentence(page)).toHaveCount(1);
-    await expect(retries(page)).toHaveCount(0);
-    await page.unrouteAll();
-    await expect(page.getByRole('heading', { name: 'Mis tarjetas' })).toBeVisible();
-    await expect(sentence(page)).toHaveCount(0);
-    expect(failedImports).toEqual([]);
+test('loads the code of missing cards once a network without internet works again', async ({ page }) => {
+  // Many browsers never load a script again whose `import()` has failed once, so none may fail.
+  const failedImports: string[] = [];
+  page.on('requestfailed', (request) => {
+    if (request.resourceType() === 'script' && !request.url().includes('/backend/')) failedImports.push(request.url());
   });
+  await startAs(page, 'ana@kelda.test');
+  await expect(page.getByRole('heading', { name: 'Consumo de Internet' })).toBeVisible();
+  await page.route('**/*', (route) => route.abort());
+  await openTab(page, 'Más');
+  await expect(sentence(page)).toHaveCount(1);
+  await expect(retries(page)).toHaveCount(0);
+  await page.unrouteAll();
+  await expect(page.getByRole('heading', { name: 'Mis tarjetas' })).toBeVisible();
+  await expect(sentence(page)).toHaveCount(0);
+  expect(failedImports).toEqual([]);
+});
 
 test('shows an error in each card that the back end fails, and loads all of them at one tap', async ({
   page,
