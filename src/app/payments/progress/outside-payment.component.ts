@@ -15,7 +15,7 @@ import { Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { EMPTY, type Observable, exhaustMap, filter, fromEvent, interval, merge } from 'rxjs';
+import { EMPTY, type Observable, exhaustMap, filter, fromEvent, interval, merge, take } from 'rxjs';
 import { BrowserService } from '@core/browser/browser.service';
 import { failureText } from '@core/api/failure-text';
 import { PaymentStepSuffixes } from '@core/names/payment-steps';
@@ -42,6 +42,11 @@ import { ReturnLinkService } from './return-link.service';
  * payment.
  */
 const CHECK_INTERVAL = 15_000;
+/**
+ * Number of these requests. They last for ten minutes, longer than a bank waits for the customer. Afterwards the page
+ * asks only when the customer returns to it.
+ */
+const CHECKS = 40;
 
 /** Opens the page of a bank or wallet, and afterwards asks for the outcome of the payment. */
 @Component({
@@ -119,7 +124,7 @@ export class OutsidePaymentComponent implements OnInit {
     const { payment, method } = this.transaction();
     this.payOnce.markSent(payment);
     if (!this.layout.isPlatformBrowser() || factsOfMethod(method).place !== 'phone') return;
-    merge(fromEvent(document, 'visibilitychange'), interval(CHECK_INTERVAL))
+    merge(fromEvent(document, 'visibilitychange'), interval(CHECK_INTERVAL).pipe(take(CHECKS)))
       .pipe(
         filter(() => !document.hidden && !this.loading.isLoading() && this.isWaiting()),
         exhaustMap(() => this.progress.checkQuietly(this.transaction())),
