@@ -131,6 +131,7 @@ export class Customer {
   private isBuyingAgain = false;
 
   constructor(
+    public context: BrowserContext,
     private app: Page,
     readonly sandbox: Sandbox,
     public way: Way,
@@ -145,12 +146,9 @@ export class Customer {
     if (mishap.during) this.holdBack(mishap.during);
   }
 
-  get context(): BrowserContext {
-    return this.app.context();
-  }
-
   /** Continues in another browser tab, or in a browser that was started anew. */
   useApp(app: Page): void {
+    this.context = app.context();
     this.app = app;
     this.page = app;
     this.openRequests.clear();

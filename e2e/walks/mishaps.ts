@@ -214,7 +214,7 @@ async function buyInAnotherTab(customer: Customer): Promise<void> {
   const other = somethingElse(way);
   if (!other) return;
   await inAnotherTab(customer, async (page) => {
-    await new Customer(page, sandbox, other, {}).getIt();
+    await new Customer(page.context(), page, sandbox, other, {}).getIt();
     // Let the customer read the outcome there. Otherwise the first tab would tell it again.
     await page.waitForTimeout(2000);
   });

@@ -44,7 +44,8 @@ function walk(way: Way, what: string, mishap: Mishap, form?: AnswerFormName): vo
     sandbox.state.answerForm = form;
     const { user } = way.errand;
     const browser = mishap.endsBrowser && new OwnBrowser(playwright.chromium, info.outputPath('profile'), problems);
-    const customer = new Customer(browser ? await browser.startAs(user) : page, sandbox, way, mishap, browser);
+    const app = browser ? await browser.startAs(user) : page;
+    const customer = new Customer(app.context(), app, sandbox, way, mishap, browser);
     if (!browser) {
       await page.clock.install();
       await startAs(page, user, { remembered: true });
