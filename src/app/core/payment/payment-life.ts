@@ -20,7 +20,7 @@ const life: Readonly<Record<PendingState, Partial<Record<PaymentEvent, PendingSt
   unknown: { succeeded: 'success', failed: 'failed', read: 'underWay' },
   underWay: { sent: 'unknown', succeeded: 'success', failed: 'failed' },
   success: { read: 'gone' },
-  failed: { sent: 'unknown', succeeded: 'success', read: 'gone' },
+  failed: { opened: 'opened', sent: 'unknown', succeeded: 'success', read: 'gone' },
 };
 
 export const stateAfter = (state: PendingState, event: PaymentEvent): PendingState | 'gone' =>

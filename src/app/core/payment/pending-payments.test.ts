@@ -42,10 +42,11 @@ test.each<[what: string, events: PaymentEvent[], state: PendingPayment['state'] 
   ['the payment is refused', ['sent', 'failed'], 'failed', false],
   ['the customer reads that it was refused', ['sent', 'failed', 'read'], undefined, false],
   ['the customer tries a refused order again', ['sent', 'failed', 'sent'], 'unknown', true],
+  ['an order that wasn’t charged continues on another page', ['sent', 'failed', 'opened'], 'opened', false],
 ])('the life of a payment: %s', (_, [first, ...events], state, warns) => {
   watchPayment(order, first === 'opened' ? first : 'sent')('unread');
   for (const event of events) {
-    if (event === 'sent') watchPayment(order)('unread');
+    if (event === 'sent' || event === 'opened') watchPayment(order, event)('unread');
     else notePaymentEvent('PO-1', event);
   }
   expect(pendingPayment('PO-1')?.state).toBe(state);
