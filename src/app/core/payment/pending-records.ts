@@ -59,7 +59,9 @@ let unlocking: Promise<unknown> | undefined;
 
 /** Notes that this browser tab gives up the lock of a payment. `lock` resolves once the browser has released it. */
 export function noteUnlocking(lock: Promise<unknown> | undefined): void {
-  unlocking = lock && Promise.race([lock, new Promise((resolve) => setTimeout(resolve, UNLOCK_LIMIT))]);
+  const limit = new Promise((resolve) => setTimeout(resolve, UNLOCK_LIMIT));
+  // Some browsers reject the lock's promise after another window has opened. The lock is released all the same.
+  unlocking = lock && Promise.race([lock.catch(() => undefined), limit]);
 }
 
 /** Returns the user's pending payments whose outcome no browser tab will show. */
