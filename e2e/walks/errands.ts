@@ -269,7 +269,7 @@ export const errands: Readonly<Record<string, Errand>> = {
   },
   'automatic payment of bills': {
     ...payOwnBill,
-    methods: onlyMethods('creditCard'),
+    methods: (offered) => ['bancard' in offered ? 'bancard' : 'creditCard'],
     begin: async (page) => {
       await openTab(page, 'Facturación');
       await inView(page, 'kelda-auto-payment')
