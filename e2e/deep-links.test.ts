@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, signIn, signInHere, startAs, test } from './app';
+import { expect, signInHere, startAs, test } from './app';
 import { chooseCard, checkStep, inView, openTab, shareOffer } from './purchases';
 
 test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
@@ -8,7 +8,7 @@ test.describe('in Bolivia, where a prepaid line opens on its balance', () => {
   test('opens the tab of a deep link after the sign-in', async ({ page }) => {
     await page.goto('/mobile/consumptions');
     await expect(page).toHaveURL('/ingresar');
-    await signIn(page, 'ana@kelda.test');
+    await signInHere(page, 'ana@kelda.test');
     await expect(page).toHaveURL('/movil/consumos');
     await expect(page.locator('.kelda-deeplink-overlay')).toHaveCount(0);
   });
@@ -28,7 +28,7 @@ test('opens the account that a deep link is about', async ({ page }) => {
 
 test('a deep link to a bill opens its payment, but charges nothing', async ({ page, sandbox }) => {
   await page.goto('/mobile/billing/pay?amount=partial&enteredAmount=12&paymentmethod=creditCard');
-  await signIn(page, 'bruno@kelda.test');
+  await signInHere(page, 'bruno@kelda.test');
   await chooseCard(page, '1111');
   await expect(checkStep(page)).toContainText('B/. 12.00');
   expect(sandbox.state.charges).toEqual([]);
@@ -66,7 +66,7 @@ test(
 
     const other = await (await browser.newContext({ baseURL: new URL(page.url()).origin })).newPage();
     await other.goto(link);
-    await signIn(other, 'carla@kelda.test');
+    await signInHere(other, 'carla@kelda.test');
     await expect(other).toHaveURL(/paquete-inicio$/);
     await expect(inView(other, 'kelda-choose-payment-method')).toContainText('301');
 
