@@ -141,6 +141,7 @@ test.describe('a bill paid by QR code', { tag: '@phone' }, () => {
 /** Finds the warning about a pending payment at the head of a payment's page. */
 const warning = (page: Page, step = 'kelda-choose-payment-method') =>
   inView(page, `${step} kelda-pending-warnings [role=alert]`);
+const ifPaidAtBank = 'Si terminaste el pago en la página de tu banco, puede tardar unos minutos.';
 const atBank = (page: Page, choice: string) => page.getByRole('button', { name: choice });
 
 test.describe('a bill that a bank is still processing', { tag: '@phone' }, () => {
@@ -159,11 +160,11 @@ test.describe('a bill that a bank is still processing', { tag: '@phone' }, () =>
     await inView(page, '#redirectBackToCompras').click();
     sandbox.faults.add({ path: '/status?', delay: 30_000 });
     await startBillPayment(page);
-    await expect(warning(page)).toContainText('$ 120.000: Procesar tu pago está tardando');
+    await expect(warning(page)).toContainText(`$ 120.000: ${ifPaidAtBank}`);
     await choosePaymentMethod(page, 'Tarjeta');
-    await expect(warning(page, 'kelda-bill-pay')).toContainText('Procesar tu pago está tardando');
+    await expect(warning(page, 'kelda-bill-pay')).toContainText(ifPaidAtBank);
     await chooseCard(page, '1111');
-    await expect(warning(page, 'kelda-verify-detail')).toContainText('Procesar tu pago está tardando');
+    await expect(warning(page, 'kelda-verify-detail')).toContainText(ifPaidAtBank);
   });
 
   test('causes no warning any more once the back end reports its outcome', async ({ page, sandbox }) => {

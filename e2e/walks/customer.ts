@@ -120,6 +120,8 @@ export class Customer {
   /** The page that the customer looks at: the app, or a window that it has opened. */
   page: Page;
   readonly purchase: Purchase | undefined;
+  /** Payment method of the first purchase. `way` changes if the customer buys the same thing again. */
+  readonly firstWay: Way;
   /** Messages about the payment that were visible when the customer last looked. */
   private lastMessages: readonly string[] = [];
   /** Requests that have no answer yet. */
@@ -139,6 +141,7 @@ export class Customer {
     private readonly ownBrowser?: OwnBrowser,
   ) {
     this.page = app;
+    this.firstWay = way;
     way.errand.prepare?.(sandbox.state);
     this.purchase = way.errand.purchase(sandbox.state);
     this.useApp(app);

@@ -2,6 +2,7 @@ import { factsOf, moneyText } from '../../sandbox/countries';
 import { offers } from '../../sandbox/world/catalogue';
 import { roundToCents } from '../../sandbox/world/lines';
 import type { Charge } from '../../sandbox/world/purchase-types';
+import { mayHavePaid } from '../../src/app/core/payment/payment-facts';
 import type { Customer } from './customer';
 
 /**
@@ -86,13 +87,14 @@ function informedCorrectly({ told, charges, sandbox }: Customer): string[] {
 }
 
 /**
- * Checks that customers who buy the same thing again are only warned about a payment that may have charged them. Once
- * the app has sent a payment or opened the page of a bank, it can't know that nobody was charged. PayPal doesn't tell
- * either, so its warning begins with "Si".
+ * Checks that customers who buy the same thing again are only warned about a payment that may have charged them. Back
+ * ends don't tell whether somebody paid on the page of a bank or left it: a warning that begins with "Si" is true for
+ * both.
  */
-function warnedWithCause({ told, mishap: { at, buysAgain, during } }: Customer): string[] {
+function warnedWithCause({ told, firstWay, mishap: { at, buysAgain, during } }: Customer): string[] {
   const createsOrder = during?.method === 'POST' && during.path === '/purchaseorders';
-  if (!buysAgain || at === 'outside' || (during && !createsOrder)) return [];
+  const hasSentPayment = at === 'outside' && mayHavePaid(firstWay.method);
+  if (!buysAgain || hasSentPayment || (during && !createsOrder)) return [];
   return told
     .filter(({ outcome, charged, text }) => outcome === 'warning' && !charged && !/Si terminaste el pago/.test(text))
     .map(({ text }) => `warned without cause: ${text.slice(0, 150)}`);

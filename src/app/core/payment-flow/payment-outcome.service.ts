@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import type { PaymentFlowName, PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment, PaidSubject, Payment } from '../payment/payment';
-import { type Outcome, outcomeTexts } from '../payment/payment-facts';
+import { type Outcome, factsOfMethod, outcomeTexts } from '../payment/payment-facts';
 import { notePendingChange } from '../payment/pending-records';
 import { pendingPaymentsLike } from '../payment/pending-rules';
 import { pendingPayments } from '../storage/stored-keys';
@@ -51,7 +51,8 @@ export class PaymentOutcomeService {
    */
   textOf({ paymentFlowName, method, subject = {}, at }: Paid, outcome: Outcome, isConfirmed = false): string {
     const { success, failed, warning } = outcomeTexts(paymentFlowName, method);
-    const text = { success, failed: failed[0], warning: warning[isConfirmed ? 0 : 1] }[outcome];
+    const { ifPaidOutside = warning[isConfirmed ? 0 : 1] } = factsOfMethod(method);
+    const text = { success, failed: failed[0], warning: ifPaidOutside }[outcome];
     const what = [at && dateText(at), subject.product, subject.cost?.text].filter(Boolean).join(', ');
     return [what, this.translate.instant(text)].filter(Boolean).join(': ');
   }

@@ -100,6 +100,11 @@ interface MethodRow {
    */
   texts?: Partial<FlowRow['texts']>;
   /**
+   * Warning about an order that the customer may have left unpaid on the page of a bank or wallet. It replaces the
+   * warning of `texts`. Back ends report such an order as pending, whether it was paid or not.
+   */
+  ifPaidOutside?: string;
+  /**
    * True if the customer accepts the payment in another app and then confirms it in Kelda. Only the confirmation pays.
    */
   confirmedHere?: true;
@@ -176,7 +181,8 @@ const bankAccount = [
 ] as const;
 const savings = { title: 'BILLPAY.PAYMENT_WITH_SAVING_ACCOUNTS', heading: 'BILLPAY.BANK_INFORMATION' };
 
-const IF_PAID_AT_PAYPAL = 'Si terminaste el pago en PayPal, puede tardar unos minutos.';
+const ifPaid = (where: string) => `Si terminaste el pago ${where}, puede tardar unos minutos.`;
+const IF_PAID_AT_PAYPAL = ifPaid('en PayPal');
 
 /** Everything that distinguishes the payment methods, with one row for each method. */
 export const paymentMethods = {
@@ -263,6 +269,7 @@ export const paymentMethods = {
     offer: 'entry',
     status: 'usual',
     fingerprint: true,
+    ifPaidOutside: ifPaid('en la página de tu banco'),
     form: savings,
   },
   Async_ClaveCard: {
@@ -272,6 +279,7 @@ export const paymentMethods = {
     payableOutside: { hours: 72 },
     offer: 'own',
     status: 'usual',
+    ifPaidOutside: ifPaid('con Clave'),
     form: { title: 'BILLPAY.PAYMENT_WITH_CLAVE', heading: 'BILLPAY.ENTER_YOUR_EMAIL' },
   },
   Async_bitcoins: {
@@ -282,6 +290,7 @@ export const paymentMethods = {
     offer: 'own',
     status: 'usual',
     addressPrefix: 'bitcoins',
+    ifPaidOutside: ifPaid('con bitcoin'),
     form: { title: 'BILLPAY.PAYMENT_WITH_BIT_COINS', heading: 'BILLPAY.BANK_INFORMATION', hasOwnTerms: true },
   },
   Async_Daviplata: {
