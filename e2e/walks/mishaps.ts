@@ -3,7 +3,7 @@ import type { Fault } from '../../sandbox/http/faults';
 import { signedInUrl, signInHere, signOut } from '../app';
 import { Customer, type ScreenName } from './customer';
 import { openAccount } from './errands';
-import { inBrowser, secondPurchases, tellHidden } from './second-purchases';
+import { inBrowser, secondPurchases, stops, tellHidden } from './second-purchases';
 import { type Way, ways } from './ways';
 
 /** Problem that a test provokes once during a simulated purchase (a "walk"). */
@@ -82,18 +82,6 @@ const moves: Record<string, Pick<Mishap, 'happens' | 'canOccurWith'>> = {
   'need a new token': { happens: async ({ sandbox }) => sandbox.expireTokens() },
   'lose their session': { happens: async ({ sandbox }) => sandbox.expireTokens({ sessions: true }) },
 };
-
-const stops = [
-  'choice',
-  'cardStep',
-  'accountStep',
-  'bankForm',
-  'verification',
-  'code',
-  'outside',
-  'progress',
-  'qr',
-] as const satisfies readonly ScreenName[];
 
 /**
  * Elements that impatient customers tap while a request of their payment has no answer yet, and the

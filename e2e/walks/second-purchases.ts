@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { Customer } from './customer';
+import type { Customer, ScreenName } from './customer';
 import type { Mishap } from './mishaps';
 import type { Way } from './ways';
 
@@ -52,7 +52,8 @@ const during = (request: string, { drop, ...when }: Request, kinds = Object.keys
     { during: { drop, ...when }, ...interruptions[kind] },
   ]);
 
-const pages = [
+/** Pages of a payment on which customers may stop. */
+export const stops = [
   'choice',
   'cardStep',
   'accountStep',
@@ -62,7 +63,7 @@ const pages = [
   'outside',
   'progress',
   'qr',
-] as const;
+] as const satisfies readonly ScreenName[];
 
 /**
  * Mishaps after which customers buy the same thing again, because they can't see that they have paid. The app has to
@@ -74,7 +75,7 @@ export const secondPurchases: Readonly<Record<string, Mishap>> = Object.fromEntr
     ...Object.entries(charging).flatMap(([name, request]) =>
       during(name, { ...request, drop: 'request' }, ['they reload', 'the phone ends the app']),
     ),
-    ...pages.map((at): [string, Mishap] => [`they leave "${at}" without paying, and buy again`, { at }]),
+    ...stops.map((at): [string, Mishap] => [`they leave "${at}" without paying, and buy again`, { at }]),
     ['they leave "qr" after paying in the app of their bank, and buy again', { at: 'qr', happens: payQrCode }] as const,
   ].map(([name, mishap]) => [name, { moment: 'before', ...mishap, buysAgain: true, canOccurWith: canRepeat }]),
 );
