@@ -15,6 +15,8 @@ test('sends a sign-in link after the user has typed the text of a captcha', asyn
   // Look for the button that sends the link only on the page with the captcha, because the previous page is still
   // sliding out and has a button with the same id.
   const send = page.locator('kelda-passwordless-captcha #enterWithMagicLinkButton');
+  const captcha = page.getByAltText('Imagen con los caracteres');
+  await expect.poll(() => captcha.evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBe(180);
   await inView(page, '#user-captcha-field').fill('000000');
   await send.click();
   await expect(page.getByText('Hubo un error, verifique la información').locator('visible=true')).toHaveCount(1);

@@ -61,8 +61,8 @@ export function signInLinkRoutes({ openIdentity, world }: BackEnds): void {
 }
 
 /**
- * Draws a captcha that shows the text, distorted at random. The picture contains a script that throws an error if a
- * page inserts it as markup.
+ * Draws a captcha that shows the text, distorted at random. Like other markup for a page, the picture has no namespace.
+ * It contains a script that throws an error if a page inserts it as markup.
  */
 function drawing(text: string): string {
   const random = (limit: number) => Math.round((Math.random() - 0.5) * 2 * limit);
@@ -72,7 +72,6 @@ function drawing(text: string): string {
   });
   const lines = [1, 2, 3].map(() => `<path d="M0 ${30 + random(25)} L180 ${30 + random(25)}" stroke="#777"/>`);
   const script = `throw new Error('The picture of the captcha ran a script')`;
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="180" height="60" viewBox="0 0 180 60" font-family="monospace"
-font-size="30"><rect width="180" height="60" fill="#eee"/>${lines.join('')}${letters.join('')}
+  return `<svg width="180" height="60" viewBox="0 0 180 60" font-family="monospace" font-size="30"><rect width="180" height="60" fill="#eee"/>${lines.join('')}${letters.join('')}
 <animate attributeName="opacity" from="1" to="1" dur="1s" onbegin="${script}"/></svg>`;
 }

@@ -6,7 +6,7 @@ import { combineLatest, map, startWith } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { requireNotRefused } from '@core/api/verdict';
+import { UnusableAnswer, requireNotRefused } from '@core/api/verdict';
 import { getFormValidatorsFromTemplateApi } from '@core/format/validators';
 import { RouteNames, SignInPages } from '@core/names/routes';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
@@ -22,6 +22,13 @@ import { UserName } from '../user-name/user-name';
 import { UserNameComponent } from '../user-name/user-name.component';
 
 const login = { journey: 'login' };
+
+/**
+ * Adds the namespace to the markup of an SVG. Within a page an SVG needs none, so that the back end may leave it out, but
+ * browsers don't show an image without it.
+ */
+const withNamespace = (markup: string): string =>
+  markup.replace(/<svg(?![^>]*\sxmlns=)/, '$& xmlns="http://www.w3.org/2000/svg"');
 
 /** Requests a sign-in link for the user. They type the text of a picture (captcha) first. */
 @Component({
@@ -51,7 +58,7 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
   /** Address of the captcha's picture. The picture is an SVG, which can't run scripts if it is shown as an image. */
   protected readonly pictureAddress = computed(() => {
     const markup = this.picture()?.image;
-    return markup && `data:image/svg+xml;charset=utf-8,${encodeURIComponent(markup)}`;
+    return markup && `data:image/svg+xml;charset=utf-8,${encodeURIComponent(withNamespace(markup))}`;
   });
   protected readonly captcha = new FormControl('', { nonNullable: true });
   protected readonly isValid = toSignal(
@@ -85,7 +92,9 @@ export class PasswordlessCaptchaComponent implements ViewWillEnter, ViewWillLeav
     try {
       const device = { id: this.device.getDeviceId() };
       const answer = requireNotRefused(await this.api.getCaptcha({ device, appCountry: this.country.countryCode }));
-      if (answer?.body) this.picture.set(answer.body);
+      if (!answer) return;
+      if (!answer.body?.image) throw new UnusableAnswer('The captcha has no picture');
+      this.picture.set(answer.body);
     } catch {
       this.showError();
     }
