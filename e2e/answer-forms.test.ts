@@ -1,6 +1,7 @@
 import { billingRows } from './answer-forms/billing';
 import { dashboardRows } from './answer-forms/dashboard';
 import { purchaseRows } from './answer-forms/purchases';
+import { startRows } from './answer-forms/start';
 import { userRows } from './answer-forms/user';
 import { expect, startAs, test } from './app';
 import { inView } from './purchases';
@@ -10,15 +11,16 @@ import { inView } from './purchases';
  * plays another form, and names the text that the customer has to read. Each area has its own file in answer-forms/.
  */
 
-for (const { form, country = 'PA', user, page: place, answers, steps, where, reads } of [
+for (const { form, country = 'PA', device, user, page: place, answers, steps, where, reads } of [
   ...billingRows,
   ...dashboardRows,
   ...purchaseRows,
+  ...startRows,
   ...userRows,
 ]) {
   test.describe(`${place} in ${country}`, () => {
     // Show the whole page at once, because widgets only load when they come into view.
-    test.use({ country, viewport: { width: 390, height: 3000 } });
+    test.use({ country, device, viewport: { width: 390, height: 3000 } });
 
     test(`is readable if ${form}`, { tag: '@phone' }, async ({ page, sandbox }) => {
       const requests = Object.entries(answers).map(([request, body]) => {
@@ -31,7 +33,7 @@ for (const { form, country = 'PA', user, page: place, answers, steps, where, rea
           (answer) => answer.url().includes(path) && [undefined, answer.request().method()].includes(method),
         ),
       );
-      await startAs(page, user);
+      if (user) await startAs(page, user);
       if (place.startsWith('/')) {
         await page.waitForLoadState('networkidle');
         await page.goto(place);

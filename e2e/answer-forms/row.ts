@@ -7,7 +7,10 @@ export interface AnswerFormRow {
   readonly form: string;
   /** Panama by default. */
   readonly country?: CountryCode;
-  readonly user: string;
+  /** Simulated device. By default the page runs in the web build. */
+  readonly device?: 'android' | 'ios';
+  /** Undefined if nobody is signed in. */
+  readonly user?: string;
   /** Tab that shows the answer, such as "Facturación", or the address of another page, such as "/perfil". */
   readonly page: string;
   /**
@@ -15,7 +18,7 @@ export interface AnswerFormRow {
    * a part, such as "POST /balances". The app has to send each of these requests.
    */
   readonly answers: Readonly<Record<string, object>>;
-  /** What the customer does before they read the text, such as pressing a button. */
+  /** Actions of the customer before they read the text, such as pressing a button. */
   readonly steps?: (page: Page) => Promise<void>;
   /** Selector of the widget or part of the page whose text is compared. */
   readonly where: string;

@@ -6,7 +6,7 @@ import { NetworkInfo } from '@platform/device-info';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { failureText } from '@core/api/failure-text';
 import { answerOf } from '@core/api/kelda-api.service';
-import type { LoginField, LoginTemplate } from '@core/records/login-template';
+import type { LinkSentTexts, LoginField, LoginTemplate } from '@core/records/login-template';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { filter, merge } from 'rxjs';
 
@@ -74,6 +74,17 @@ export class LoginTemplateService {
       captcha: needed(link?.captcha, 'LOGIN.CAPTCHA_LABEL'),
     };
     const actions = { ...config?.actions, login: needed(config?.actions?.login, 'LOGIN.INGRESAR_TEXT') };
-    return { config: { ...config, forms: [{ secureLoginForm, magicLinkLoginForm }], actions } };
+    const sent = config?.magicLinkConfirmation;
+    const confirmation = (texts: LinkSentTexts | null | undefined, title: string, label: string) => ({
+      ...texts,
+      title: texts?.title || this.translate.instant(title),
+      label: texts?.label || this.translate.instant(label),
+    });
+    const magicLinkConfirmation = {
+      Phone: confirmation(sent?.Phone, 'LOGIN.REVIEW_PHONE_PAGE_HEADER', 'LOGIN.REVIEW_PHONE_PAGE_TITLE'),
+      email: confirmation(sent?.email, 'LOGIN.REVIEW_EMAIL_PAGE_TITLE', 'LOGIN.MAGIC_LINK_DESC'),
+    };
+    const forms = [{ secureLoginForm, magicLinkLoginForm }];
+    return { config: { ...config, forms, magicLinkConfirmation, actions } };
   }
 }

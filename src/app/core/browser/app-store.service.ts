@@ -10,7 +10,8 @@ export class AppStoreService {
   private readonly layout = inject(LayoutService);
 
   rulesOf({ version, ios_version: ios }: AppConfiguration): VersionRules | null | undefined {
-    return this.layout.isIOS() && ios && typeof ios === 'object' ? ios : version;
+    // Some back ends write a record without fields as an empty list.
+    return this.layout.isIOS() && ios && typeof ios === 'object' && !Array.isArray(ios) ? ios : version;
   }
 
   /** Returns the address of Kelda's page in the app store. */

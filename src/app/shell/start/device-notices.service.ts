@@ -52,12 +52,15 @@ export class DeviceNoticesService {
 
   private async showNewComponents(refresh: AppConfiguration['wc_refresh']): Promise<void> {
     const known = Number.parseInt(lastUpdate.get() ?? '', 10);
-    if (refresh?.lastUpdate === undefined) return;
+    if (!refresh?.lastUpdate) return;
     lastUpdate.set(String(refresh.lastUpdate));
-    if (!(known < Number.parseInt(String(refresh.lastUpdate), 10))) return;
-    await this.alerts.presentCustomAlert(refresh.title ?? '', refresh.description ?? '', [
-      { text: refresh.cancelLabel ?? '', role: 'cancel' },
-      { text: refresh.continueLabel ?? '', handler: () => location.reload() },
+    const { title, description, cancelLabel, continueLabel } = refresh;
+    const isNewer = known < Number.parseInt(String(refresh.lastUpdate), 10);
+    // Without a text, leave out the alert: the new components load at the next start.
+    if (!isNewer || !(title || description)) return;
+    await this.alerts.presentCustomAlert(title ?? '', description ?? '', [
+      { text: cancelLabel || 'AHORA NO', role: 'cancel' },
+      { text: continueLabel || 'ACTUALIZAR', handler: () => location.reload() },
     ]);
   }
 
