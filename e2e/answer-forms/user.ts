@@ -47,6 +47,19 @@ export const userRows: AnswerFormRow[] = [
     reads: /Vuelve a intentarlo mañana\./,
   },
   {
+    form: 'the security questions about a document are refused with a successful status',
+    user: 'oscar@kelda.test',
+    page: '/perfil',
+    answers: { '/verification?': refusal },
+    steps: async (page) => {
+      await page.locator('#onViewDocument').click();
+      await page.getByRole('button', { name: 'VERIFICAR' }).click();
+      await page.getByText('Con preguntas').click();
+    },
+    where: 'kelda-document-verification-method kelda-alert',
+    reads: /Vuelve a intentarlo mañana\./,
+  },
+  {
     form: 'the form for linking a line lacks the texts of its last step',
     user: 'elena@kelda.test',
     page: '/agregar-servicios',

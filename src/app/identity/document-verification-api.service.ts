@@ -36,9 +36,8 @@ export class DocumentVerificationApiService {
   }
 
   getQuestions(document: IdentificationDocument): Promise<Answer<SecurityQuestions>> {
-    return answerOf(
-      this.api.getData(this.questionsOf(document), { ...questions, errorEvent: 'Verify Document Methods' }),
-    );
+    const options = { ...questions, errorEvent: 'Verify Document Methods' };
+    return rejectBareRefusal(answerOf(this.api.getData(this.questionsOf(document), options)));
   }
 
   sendAnswers(
@@ -46,7 +45,7 @@ export class DocumentVerificationApiService {
     answers: Partial<Record<QuestionName, string>>,
   ): Promise<Answer<BackendConfig>> {
     const options = { ...questions, errorEvent: 'Submit Safety Questions' };
-    return answerOf(this.api.putData(this.questionsOf(document), answers, options));
+    return rejectBareRefusal(answerOf(this.api.putData(this.questionsOf(document), answers, options)));
   }
 
   /**

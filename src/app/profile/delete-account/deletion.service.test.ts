@@ -12,6 +12,7 @@ test.each<[string, Observable<unknown>, boolean, boolean | 'unknown' | undefined
   ['is lost while the user still exists', lost, false, 'unknown'],
   ['contains no result after the user was deleted', of({ data: { result: null } }), true, true],
   ['contains no result while the user still exists', of({ data: null }), false, undefined],
+  ['is a refusal with a successful status', of({ success: false, message: 'Tienes una deuda.' }), false, 'unknown'],
   ['rejects the confirmation word', of({ data: { result: false } }), false, false],
 ])('reports the outcome of a deletion whose answer %s', async (_, answer, isGone, result) => {
   const fectchUserDetailsByUDID = async () => (isGone ? Promise.reject({ status: 401 }) : {});

@@ -45,7 +45,8 @@ export class DeletionService {
     const { url, endpointLabel } = this.callOf('delete');
     const options = { errorEvent: 'Delete Account', endpointLabel };
     try {
-      const answer = await answerOf(this.api.putData<BackendResponse<Deletion>>(url, { confirmationKeyWord }, options));
+      const request = this.api.putData<BackendResponse<Deletion>>(url, { confirmationKeyWord }, options);
+      const answer = await rejectBareRefusal(answerOf(request));
       if (!answer) return undefined;
       const deletion = answer.data ?? {};
       const hasResult = typeof deletion.result === 'boolean';
