@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { button, link } from '../../sandbox/back-ends/values';
-import { choosePackage, openTopUps } from '../purchases';
+import { choosePackage, choosePaymentMethod, enterCode, inView, openTopUps } from '../purchases';
 import type { AnswerFormRow } from './row';
 
 const chooseSmallPackage = (page: Page) => choosePackage(page, 'Internet 1 GB');
@@ -52,5 +52,20 @@ export const purchaseRows: AnswerFormRow[] = [
     steps: openTopUps,
     where: 'kelda-recargas .receiver',
     reads: 'Otro número',
+  },
+  {
+    form: 'the wallet refuses the order, and writes this as a text',
+    country: 'SV',
+    user: 'bruno@kelda.test',
+    page: 'Facturación',
+    answers: { '/orderDetails': { data: { status: 'false', message: 'Tu cuenta Norvo Money está bloqueada.' } } },
+    steps: async (page) => {
+      await inView(page, '#payBill').click();
+      await choosePaymentMethod(page, 'Norvo Money');
+      await enterCode(page, '75512101');
+      await page.getByText('Autorizar el pago').click();
+    },
+    where: 'kelda-wallet-page kelda-alert',
+    reads: /Tu cuenta Norvo Money está bloqueada\./,
   },
 ];

@@ -8,6 +8,7 @@ import { KeldaApiService, answerOf } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderAddressPartsService } from './order-address-parts.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
+import { RefusedInAnswer, rejectBareRefusal } from './verdict';
 
 const label =
   '{serverURL}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{msisdn}' +
@@ -29,10 +30,15 @@ export class WalletOrdersApiService {
     return answerOf(this.api.putData(this.api.getServerURL(true) + path, body, options));
   }
 
-  readOrder(payment: FollowedPayment, orderId: string): Promise<PurchaseOrder | undefined> {
+  /** Loads an order. Rejects with the wallet's message if the wallet refuses to pay it. */
+  async readOrder(payment: FollowedPayment, orderId: string): Promise<PurchaseOrder | undefined> {
     const path = orderAddresses.readWalletOrder(this.addressParts.of(payment, orderId));
     const options = { errorEvent: 'norvomoneyorderdetails', timeout: ORDER_TIME_LIMIT };
-    return answerOf(this.api.getData(this.api.getServerURL(true) + path, options));
+    const request = this.api.getData<PurchaseOrder>(this.api.getServerURL(true) + path, options);
+    const answer = await rejectBareRefusal(answerOf(request));
+    const { status, message }: { status?: unknown; message?: string | null } = answer?.data ?? {};
+    if (/^(false|0)$/.test(String(status))) throw new RefusedInAnswer({ message });
+    return answer;
   }
 
   /** Requests the status of an order, from the content back end in countries that have one. */

@@ -2,7 +2,6 @@ import { Component, DestroyRef, type OnInit, afterNextRender, inject, input, vie
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { failureText } from '@core/api/failure-text';
-import { UnusableAnswer } from '@core/api/verdict';
 import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { moneyOf } from '@core/format/money';
@@ -129,8 +128,6 @@ export class WalletPageComponent implements OnInit {
   private async readOrder(): Promise<OpenOrder | undefined> {
     const { payment, purchaseOrderId } = this.transaction();
     const answer = await this.api.readOrder(payment, purchaseOrderId);
-    const { status, message }: { status?: unknown; message?: string | null } = answer?.data ?? {};
-    if (status === false) throw new UnusableAnswer('Refused', { message });
     return answer && { ...openOrderOf(answer, this.country), id: purchaseOrderId };
   }
 
