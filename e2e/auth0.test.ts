@@ -180,20 +180,32 @@ for (const { name, user, tokenStatus, reason } of [
   );
 }
 
-test('asks to set a fast clock, at the sign-in and at a renewal', { tag: '@phone' }, async ({ page }) => {
-  const now = Date.now();
-  await page.clock.install({ time: now + 2 * 3_600_000 });
-  await signInAtAuth0(page);
-  const clock = page.getByText('Ajusta el reloj e intenta de nuevo.');
-  await expect(clock).toBeVisible();
-  await page.clock.setSystemTime(now);
-  await page.locator('#goToLogin').click();
-  await submitAuth0Form(page, 'elena');
-  await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
-  await page.clock.setSystemTime(now + 2 * 3_600_000);
-  await page.reload();
-  await expect(page.getByRole('alertdialog')).toContainText('Ajusta el reloj e intenta de nuevo.');
-});
+test(
+  'asks to set a fast clock, and keeps the session until it is set',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    const now = Date.now();
+    await page.clock.install({ time: now + 2 * 3_600_000 });
+    await signInAtAuth0(page);
+    const clock = page.getByText('Ajusta el reloj e intenta de nuevo.');
+    await expect(clock).toBeVisible();
+    await page.clock.setSystemTime(now);
+    await page.locator('#goToLogin').click();
+    await submitAuth0Form(page, 'elena');
+    await expect(page.getByRole('button', { name: 'Pospago' })).toBeVisible();
+    // Leave the app before the clock changes, because a reload could cut off a renewal that uses up the refresh token.
+    await page.goto('about:blank');
+    await page.clock.setSystemTime(now + 2 * 3_600_000);
+    await page.goto('/');
+    const alert = page.getByRole('alertdialog');
+    await expect(alert).toContainText('Ajusta el reloj e intenta de nuevo.');
+    await alert.getByRole('button').click();
+    await page.clock.setSystemTime(now);
+    sandbox.expireTokens();
+    await page.getByRole('button', { name: 'Pospago' }).click();
+    await expect(page.getByText('Tu factura')).toBeVisible();
+  },
+);
 
 test('lets another user sign in after a refusal, in any browser tab', { tag: '@phone' }, async ({ page, context }) => {
   await signInAtAuth0(page, 'sinverificar@kelda.test');

@@ -16,6 +16,13 @@ export const AUTH0_SCOPE = 'openid profile email read:current_user offline_acces
 /** Error message of Auth0's client for an answer to a sign-in that is no longer in progress. */
 export const SIGN_IN_EXPIRED = 'Invalid state';
 
+/**
+ * Seconds by which the device's clock may run ahead when the session is renewed. Each refresh token is valid once. If
+ * Auth0's client refused the answer because of the clock, it would lose the next refresh token, and the session would
+ * end. `RefreshTokenHandlerService` tells the user to set the clock.
+ */
+const CLOCK_TOLERANCE = 10 * 365 * 24 * 3600;
+
 /** Wraps Auth0's web client. Its package is loaded at first use, and so never in countries without Auth0. */
 @Injectable({ providedIn: 'root' })
 export class Auth0Client {
@@ -143,14 +150,14 @@ export class Auth0Client {
 
   private load(): Promise<WebClient> {
     this.cache ??= new Auth0Cache(this.encryption);
-    this.client ??= this.create(this.cache).catch((failure) => {
+    this.client ??= this.create(this.cache, CLOCK_TOLERANCE).catch((failure) => {
       this.client = undefined;
       throw failure;
     });
     return this.client;
   }
 
-  private async create(cache: ICache): Promise<WebClient> {
+  private async create(cache: ICache, leeway?: number): Promise<WebClient> {
     const { Auth0Client: Client } = await import('@auth0/auth0-spa-js');
     return new Client({
       domain: this.settings.AUTH0_DOMAIN,
@@ -158,6 +165,7 @@ export class Auth0Client {
       useRefreshTokens: true,
       useRefreshTokensFallback: false,
       cache,
+      leeway,
       authorizationParams: { redirect_uri: window.location.origin, scope: AUTH0_SCOPE },
     });
   }
