@@ -102,3 +102,24 @@ test.describe('in Paraguay', () => {
     await expect(page.locator('#user-text-field')).toHaveValue(`0${phone}`);
   });
 });
+
+test(
+  'takes the digits of an Arabic keyboard, and keeps the cursor in its place',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    const number = sandbox.state.customer('ana')?.lines[0].account.displayId ?? '';
+    const arabic = (digits: string) => digits.replace(/\d/g, (digit) => String.fromCharCode(0x0660 + Number(digit)));
+    await page.goto('/ingresar/correo-contraseña');
+    const field = page.locator('#user-text-field');
+    await field.click();
+    // Type the second digit last.
+    await page.keyboard.type(arabic(number[0] + number.slice(2)));
+    await page.keyboard.press('Home');
+    await page.keyboard.press('ArrowRight');
+    await page.keyboard.type(arabic(number[1]));
+    await expect(field).toHaveValue(number);
+    await page.locator('#password-input-field').fill('Kelda123!');
+    await page.locator('#enterOk').click();
+    await expect(page).toHaveURL(signedInUrl);
+  },
+);

@@ -143,7 +143,10 @@ const isRecord = (value: unknown): value is object =>
  * field accepts, if the back end names it.
  */
 export function typedAmount(text: string, money: Money, places = CENTS): string {
-  const plain = withMarks(withPlainDigits(text).replace(/\p{L}+\/?\.?/gu, ''), money).replace(/(?!^-)[^\d.,]/g, '');
+  const plain = withMarks(withPlainDigits(text.normalize('NFKC')).replace(/\p{L}+\/?\.?/gu, ''), money).replace(
+    /(?!^-)[^\d.,]/g,
+    '',
+  );
   const decimals = partsOf(plain, marksIn(money, places))?.decimals ?? '';
   const surplus = decimals.length - CENTS;
   return surplus > 0 ? plain.slice(0, -surplus) : plain;
@@ -169,7 +172,9 @@ type Marks = Partial<Pick<Money, 'decimalMark' | 'decimals'>>;
  */
 const marksIn = (money: Money, places: number): Marks => (places ? money : {});
 
-const withMarks = (text: string, { decimalMark }: Money) => text.replace(/['’]/g, decimalMark === '.' ? ',' : '.');
+/** Replaces apostrophes and Arabic marks by the points and commas that the country writes in amounts. */
+const withMarks = (text: string, { decimalMark }: Money) =>
+  text.replace(/['’\u066C]/g, decimalMark === '.' ? ',' : '.').replace(/\u066B/g, decimalMark);
 
 const inThousands = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/;
 

@@ -14,6 +14,7 @@ import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { AppCheckService } from './app-check.service';
 import { DeviceNoticesService } from './device-notices.service';
+import { convertTypedDigits } from './plain-digits';
 import type { PlatformStart, StartFacts } from './platform-start';
 
 /** Colour of the maintenance page, for the status bar above it. */
@@ -41,6 +42,7 @@ export class DeviceStart implements PlatformStart {
   private readonly tracking = inject(TrackingService);
 
   async begin(facts: StartFacts): Promise<void> {
+    convertTypedDigits();
     if (this.layout.isIOS()) {
       void this.trackingPermission.request().catch((failure) => console.warn('The tracking question failed', failure));
       effect(() => this.appCheck.maintenance() !== undefined && this.shell.separateStatusBar(MAINTENANCE_COLOUR), {

@@ -7,6 +7,7 @@ import { DataEventsService } from '@core/events/data-events.service';
 import { DESKTOP_WIDTH } from '@core/names/limits';
 import { AlertsService } from '@core/ui/alerts.service';
 import { RELOAD_PAGE } from './chunk-load-error-handler';
+import { convertTypedDigits } from './plain-digits';
 import type { PlatformStart, StartFacts } from './platform-start';
 
 const UPDATE_JOURNEY = { journey: 'Update' };
@@ -21,6 +22,7 @@ export class WebStart implements PlatformStart {
   private readonly updates = inject(SwUpdate);
 
   async begin({ query }: StartFacts): Promise<void> {
+    convertTypedDigits();
     this.followWindow();
     this.updates.versionUpdates
       .pipe(filter(({ type }) => type === 'VERSION_READY'))
