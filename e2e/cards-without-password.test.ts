@@ -79,15 +79,26 @@ test('asks for the password before a payment with a stored card', async ({ page,
 test.describe('in Paraguay', () => {
   test.use({ country: 'PY' });
 
-  test('asks for the password before the card processor can show the stored cards', async ({ page, sandbox }) => {
+  test.beforeEach(async ({ page, sandbox }) => {
     await page.goto('/ingresar/telefono');
     await page.locator('#phoneNumber').fill(sandbox.state.customer('ana')?.lines[0].account.displayId ?? '');
     await page.locator('#doOTPLoginBtn').click();
     await page.locator('#otpInput').fill('123456');
     await page.locator('#onVerifyBtn').click();
     await choosePackage(page, 'Internet 1 GB');
+  });
+
+  test('asks for the password before the card processor can show the stored cards', async ({ page }) => {
     await choosePaymentMethod(page, 'Tarjeta con Bancard');
     await page.getByRole('button', { name: 'INICIA SESIÓN' }).click();
     await expect(page.getByRole('alertdialog')).toContainText('Deberás ingresar con contraseña');
+  });
+
+  test('pays in the card processor’s window without a password', { tag: '@phone' }, async ({ page, sandbox }) => {
+    const opened = page.waitForEvent('popup');
+    await choosePaymentMethod(page, 'Pago en Bancard');
+    await (await opened).frameLocator('iframe').getByRole('button', { name: 'Registrar' }).click();
+    await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
+    expect(sandbox.state.charges).toMatchObject([{ amount: 7500, method: 'bancardAsync' }]);
   });
 });
