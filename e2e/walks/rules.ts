@@ -4,6 +4,7 @@ import { roundToCents } from '../../sandbox/world/lines';
 import type { Charge } from '../../sandbox/world/purchase-types';
 import { mayHavePaid } from '../../src/app/core/payment/payment-facts';
 import type { Customer } from './customer';
+import { continueInAnotherTab } from './second-purchases';
 
 /**
  * Rules that must hold at the end of every simulated purchase. Each function returns descriptions of the violations.
@@ -91,10 +92,13 @@ function informedCorrectly({ told, charges, sandbox }: Customer): string[] {
  * ends don't tell whether somebody paid on the page of a bank or left it: a warning that begins with "Si" is true for
  * both.
  */
-function warnedWithCause({ told, firstWay, mishap: { at, buysAgain, during } }: Customer): string[] {
-  const createsOrder = during?.method === 'POST' && during.path === '/purchaseorders';
-  const hasSentPayment = at === 'outside' && mayHavePaid(firstWay.method);
-  if (!buysAgain || hasSentPayment || (during && !createsOrder)) return [];
+function warnedWithCause({ told, firstWay, mishap }: Customer): string[] {
+  const { at, buysAgain, during, happens } = mishap;
+  // A page that stays open in another tab goes on from the order to the payment.
+  const onlyCreatesOrder =
+    during?.method === 'POST' && during.path === '/purchaseorders' && happens !== continueInAnotherTab;
+  const hasSentPayment = during ? !onlyCreatesOrder : at === 'outside' && mayHavePaid(firstWay.method);
+  if (!buysAgain || hasSentPayment) return [];
   return told
     .filter(({ outcome, charged, text }) => outcome === 'warning' && !charged && !/Si terminaste el pago/.test(text))
     .map(({ text }) => `warned without cause: ${text.slice(0, 150)}`);

@@ -89,7 +89,7 @@ function payQrCode(customer: Customer): Promise<void> {
   return customer.payQrCode();
 }
 
-async function continueInAnotherTab(customer: Customer): Promise<void> {
+export async function continueInAnotherTab(customer: Customer): Promise<void> {
   const { context } = customer;
   await tellHidden(context.pages(), true);
   const other = await context.newPage();

@@ -5,6 +5,7 @@ import { EMPTY, catchError, filter, firstValueFrom, from, timeout } from 'rxjs';
 import { EventsService } from '../events/events.service';
 import { countryRules } from '../names/countries';
 import { SETTINGS, auth0Address, auth0ReturnAddress } from '../settings';
+import { paymentsOnDisk } from '../storage/payment-database';
 import { AlertsService } from '../ui/alerts.service';
 import { LayoutService } from '../ui/layout.service';
 import { LoadingService } from '../ui/loading.service';
@@ -147,7 +148,12 @@ export class BrowserService {
   openPaymentPage(address: string, { inNewWindow = false, onRefused }: PaymentPageOptions = {}): boolean {
     if (!address || !isPaymentPage(address)) return false;
     const target = !this.layout.isPlatformBrowser() ? '_system' : inNewWindow ? '_blank' : '_self';
-    this.open(address, { title: '', target, toolbar: true }, onRefused);
+    const open = () => void this.open(address, { title: '', target, toolbar: true }, onRefused);
+    // Write the record of the payment to the disk first: a page that replaces the app interrupts the writing. Don't wait
+    // with a new window, because browsers only open it within the tap.
+    const onDisk = inNewWindow ? undefined : paymentsOnDisk();
+    if (onDisk) void onDisk.then(open);
+    else open();
     return true;
   }
 
