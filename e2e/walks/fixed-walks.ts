@@ -47,7 +47,9 @@ const walks: Readonly<Record<string, readonly string[]>> = {
   ],
   'BO, balance for another line with coreBalance': ['they reload twice during the transfer, and buy again'],
   'CO, a package with emergencyLoan': ['they open another tab during the purchase, and buy again'],
-  'CO, a package with Async_PSE': ["the phone ends the app during the payment on the bank's page, and buy again"],
+  'CO, a top-up for another line with Async_PSE': [
+    "the phone ends the app during the payment on the bank's page, and buy again",
+  ],
   'PA, a package with Loan_Packets': ['the purchase is slow'],
   'PA, a package with Async_ClaveCard': ['they go back at "outside"', 'amount as a text'],
   'PA, a package with Async_Yappy': ['the payment is slow', 'they reload at "outside"'],
