@@ -3,16 +3,9 @@ import { TestBed } from '@angular/core/testing';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { PageFocus } from './page-focus.service';
 
-test('after the overlay, the first field of a modal gets the focus, unless the user is in another field', async () => {
-  document.body.innerHTML =
-    '<ion-modal><div class="ion-page"><input id="code"><input id="pin"><button>Pagar</button></div></ion-modal>';
-  const [page, pin, button] = ['.ion-page', '#pin', 'button'].map((one) => document.querySelector<HTMLElement>(one));
-  const endWait = async () => {
-    document.dispatchEvent(new Event('ionLoadingDidDismiss'));
-    TestBed.inject(ApplicationRef).tick();
-    await TestBed.inject(ApplicationRef).whenStable();
-    return document.activeElement?.id;
-  };
+/** Starts the service on a document with this content. */
+function setUp(content: string): void {
+  document.body.innerHTML = content;
   // Record the listeners of the service, so that the test can remove them: all tests of this file share the document.
   const listens = vi.spyOn(document, 'addEventListener');
   TestBed.inject(PageFocus).begin();
@@ -21,6 +14,20 @@ test('after the overlay, the first field of a modal gets the focus, unless the u
     for (const listener of listeners) document.removeEventListener(...listener);
     document.body.innerHTML = '';
   });
+}
+
+/** Sends an event of the framework. Returns the id of the element that has the focus afterwards. */
+async function focusAfter(event: string, target: EventTarget | null = document): Promise<string | undefined> {
+  target?.dispatchEvent(new Event(event));
+  TestBed.inject(ApplicationRef).tick();
+  await TestBed.inject(ApplicationRef).whenStable();
+  return document.activeElement?.id;
+}
+
+test('after the overlay, the first field of a modal gets the focus, unless the user is in another field', async () => {
+  setUp('<ion-modal><div class="ion-page"><input id="code"><input id="pin"><button>Pagar</button></div></ion-modal>');
+  const [page, pin, button] = ['.ion-page', '#pin', 'button'].map((one) => document.querySelector<HTMLElement>(one));
+  const endWait = () => focusAfter('ionLoadingDidDismiss');
   // The modal tells late that it has opened: a quick user is in the second field by then.
   pin?.focus();
   page?.dispatchEvent(new Event('ionViewDidEnter'));
@@ -33,4 +40,14 @@ test('after the overlay, the first field of a modal gets the focus, unless the u
   expect(await endWait()).toBe('pin');
   button?.focus();
   expect(await endWait()).toBe('code');
+});
+
+test('the only field of a page gets the focus, but not after a refusal, whose message would disappear', async () => {
+  vi.spyOn(Element.prototype, 'getClientRects').mockReturnValue([{}] as unknown as DOMRectList);
+  setUp('<div class="ion-page"><h1 id="title">Otro número</h1><input id="phoneNo"></div>');
+  const field = document.querySelector('input');
+  expect(await focusAfter('ionViewDidEnter', document.querySelector('.ion-page'))).toBe('phoneNo');
+  field?.blur();
+  field?.setAttribute('aria-invalid', 'true');
+  expect(await focusAfter('ionLoadingDidDismiss')).toBe('title');
 });

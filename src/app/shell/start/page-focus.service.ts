@@ -8,9 +8,11 @@ const overlayEnds = ['ionLoadingDidDismiss', 'ionAlertDidDismiss', 'ionModalDidD
 
 /**
  * Selects the fields that get the focus when their page opens: those for a one-time code or a captcha, and the only
- * field of the page for a contact or another number.
+ * field of the page for a contact or another number. Leaves out a contact or number that was refused, because its error
+ * disappears when the field gets the focus.
  */
-const firstFields = 'input[autocomplete=one-time-code], #user-captcha-field, #phoneOrEmail, #phoneNo';
+const firstFields =
+  'input[autocomplete=one-time-code], #user-captcha-field, :is(#phoneOrEmail, #phoneNo):not([aria-invalid=true])';
 
 /**
  * Moves the focus when another page opens, so that screen readers announce it. The heading of the page gets the focus,
