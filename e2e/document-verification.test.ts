@@ -101,7 +101,7 @@ test('returns to the remote component that asked for a verification, and from th
 test.describe('on a device', { tag: '@phone' }, () => {
   test.use({ device: 'android' });
 
-  test('starts the scan only with access to the camera', async ({ page }) => {
+  test('starts the scan only with access to the camera', async ({ page, sandbox }) => {
     await beginVerification(page);
     await seen(page, 'Con una foto').click();
     await setDevice(page, { cameraAnswer: 'CAMERA PERMISSION DENIED' });
@@ -112,6 +112,10 @@ test.describe('on a device', { tag: '@phone' }, () => {
     await press(page, 'Comenzar');
     await press(page, 'Rostro ya conocido');
     await expect(seen(page, 'han sido verificados')).toBeVisible();
+    // Wait until the accounts are synchronised, because the back key is ignored while the overlay is shown.
+    const synchronisations = () => sandbox.requests.to('/users/me/accounts').filter(({ method }) => method === 'PATCH');
+    await expect.poll(() => synchronisations().map(({ status }) => status)).toEqual([200]);
+    await expect(page.locator('ion-loading')).toHaveCount(0);
     await page.evaluate(() => window.keldaDevice?.pressBackKey());
     await expect(page).toHaveURL('/movil/facturacion');
   });
