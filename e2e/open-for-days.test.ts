@@ -1,7 +1,16 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/server';
 import { expect, signIn, startAs, test } from './app';
-import { checkStep, choosePackage, choosePaymentMethod, inView, openTab, pay, summaryStep } from './purchases';
+import {
+  checkStep,
+  choosePackage,
+  choosePaymentMethod,
+  inView,
+  openTab,
+  openTopUps,
+  pay,
+  summaryStep,
+} from './purchases';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -55,6 +64,23 @@ test.describe('when the user returns to the app', { tag: '@phone' }, () => {
     await context.setOffline(false);
     await page.clock.runFor(5000);
     await expect(balance).toContainText(/Actualizado \d\d:\d\d/);
+  });
+
+  test('keeps the offers and a typed top-up while there is no connection', async ({ page, sandbox, context }) => {
+    await startWithClock(page, sandbox, 'ana@kelda.test');
+    await openTopUps(page);
+    await inView(page, 'kelda-recargas').getByText('Otro monto').click();
+    const typed = inView(page, '#amount');
+    await typed.pressSequentially('12.5');
+    await context.setOffline(true);
+    await beAway(page, 40 * MINUTE);
+    await expect(page.getByText('No tienes conexión')).toBeVisible();
+    await expect(typed).toHaveValue('12.5');
+    sandbox.requests.clear();
+    await context.setOffline(false);
+    await page.clock.runFor(5000);
+    await expect.poll(() => sandbox.requests.to('/availableoffers').length).toBe(1);
+    await expect(typed).toHaveValue('12.5');
   });
 
   test('tells them that the session has ended', async ({ page, sandbox }) => {

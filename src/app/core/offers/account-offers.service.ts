@@ -1,11 +1,17 @@
 import { Injectable, computed, inject } from '@angular/core';
-import type { Subscription } from 'rxjs';
+import { NetworkInfo } from '@platform/device-info';
+import { type Observable, type Subscription, debounceTime, filter, interval, merge, take } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
 import type { AvailableOffers } from '../records/offers';
 import { PurchaseStateService } from '../state/purchase-state.service';
 import { SessionState } from '../state/session-state';
-import { whenOld } from '../ui/when-page-visible';
+import { isPageVisible } from '../ui/hide-page';
+import { PageParts } from '../ui/page-parts';
+import { pageReturns, whenOld } from '../ui/when-page-visible';
 import { AvailableOffersService, OffersFailure } from './available-offers.service';
+
+/** Milliseconds between two attempts to replace old offers while there is no connection. */
+const PAUSE = 60_000;
 
 /**
  * Loads and keeps the offers of the selected account: when it is opened, after a purchase, and every half hour while the
@@ -15,6 +21,8 @@ import { AvailableOffersService, OffersFailure } from './available-offers.servic
 export class AccountOffersService {
   private readonly accounts = inject(AccountsService);
   private readonly loader = inject(AvailableOffersService);
+  private readonly network = inject(NetworkInfo);
+  private readonly parts = inject(PageParts);
   private readonly purchase = inject(PurchaseStateService);
   private readonly session = inject(SessionState);
   private aging?: Subscription;
@@ -124,8 +132,21 @@ export class AccountOffersService {
       this.aging?.unsubscribe();
       const { errorMsg: error, error: reason } =
         failure instanceof OffersFailure ? failure : new OffersFailure(failure, String(failure));
-      this.answer.set({ error, failure: reason });
+      const old = this.answer();
+      // Keep the old offers while there is no connection, because the customer may be typing the amount of a top-up.
+      if (old && !('error' in old) && this.parts.missingReasonAfter(reason) === 'connection')
+        this.aging = this.whenConnected().subscribe(() => this.refresh());
+      else this.answer.set({ error, failure: reason });
     }
+  }
+
+  /** Emits once, when the customer can see the app and the connection may be back. */
+  private whenConnected(): Observable<unknown> {
+    return merge(this.network.changes, pageReturns, interval(PAUSE)).pipe(
+      debounceTime(1000),
+      filter(() => isPageVisible() && this.network.isOnline()),
+      take(1),
+    );
   }
 
   private async ask(): Promise<AvailableOffers | undefined> {
