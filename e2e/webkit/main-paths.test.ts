@@ -70,6 +70,15 @@ test('copies the link of an offer', async ({ phone }) => {
   await phone.sees('Copiamos el enlace de la oferta.');
 });
 
+test('shows a bill’s file in place of the app, and returns to the app', async ({ phone }) => {
+  await phone.open('/sandbox/enter?user=bruno');
+  await phone.tap('Descargar PDF');
+  await phone.isAt(/^blob:/);
+  await phone.driver.navigate().back();
+  await phone.tap('Consumos');
+  await phone.sees('Consumo de Internet');
+});
+
 test.describe('in Colombia', () => {
   test.use({ country: 'CO' });
 

@@ -9,6 +9,10 @@ import { expect, test as base } from '../app';
 /** Milliseconds until an element must appear. WebKit draws without a graphics card, which is slow on a busy machine. */
 const PATIENCE = 60_000;
 
+/** Makes the app treat the browser as an iPhone's. */
+const USER_AGENT =
+  'Mozilla/5.0 (iPhone; CPU iPhone OS 18_5 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/18.5 Mobile/15E148 Safari/604.1';
+
 /** WebKit, the browser engine of iPhones, in a window of a phone's size. */
 export class Phone {
   constructor(
@@ -124,7 +128,7 @@ export const test = base.extend<{ phone: Phone }, { driverAddress: string }>({
       .withCapabilities({
         browserName: 'MiniBrowser',
         // The browser's toolbar would make the window wider than a phone. The full screen has none.
-        'webkitgtk:browserOptions': { args: ['--automation', '--full-screen'] },
+        'webkitgtk:browserOptions': { args: ['--automation', '--full-screen', `--user-agent=${USER_AGENT}`] },
       })
       .build();
     await driver.manage().window().setRect({ x: 0, y: 0, width: 390, height: 844 });
