@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { expect, signIn, signOut, test } from './app';
 import { checkStep, choosePackage, pay, choosePaymentMethod, summaryStep } from './purchases';
 
@@ -98,19 +99,24 @@ test.describe('in a browser that stores nothing', { tag: '@phone' }, () => {
   });
 });
 
-test('explains that the session has expired, and fills in the user name for the next sign-in', async ({
-  page,
-  sandbox,
-}) => {
-  await signIn(page, 'elena@kelda.test');
-  await expect(page).toHaveURL(/mis-servicios/);
-  sandbox.expireTokens({ sessions: true });
-  await page.reload();
+for (const { way, close, tag } of [
+  { way: 'its button', close: (page: Page) => page.getByRole('button', { name: 'CERRAR' }).click(), tag: '@phone' },
+  { way: 'the browser’s back button', close: (page: Page) => page.goBack(), tag: '@desktop' },
+])
+  test(
+    `explains that the session has expired, and leads to the sign-in if ${way} closes the message`,
+    { tag },
+    async ({ page, sandbox }) => {
+      await signIn(page, 'elena@kelda.test');
+      await expect(page).toHaveURL(/mis-servicios/);
+      sandbox.expireTokens({ sessions: true });
+      await page.reload();
 
-  await expect(page.getByRole('alertdialog')).toContainText('Tu sesión ha caducado');
-  await page.getByRole('button', { name: 'CERRAR' }).click();
-  await expect(page.locator('#user-text-field')).toHaveValue('elena@kelda.test');
-});
+      await expect(page.getByRole('alertdialog')).toContainText('Tu sesión ha caducado');
+      await close(page);
+      await expect(page.locator('#user-text-field')).toHaveValue('elena@kelda.test');
+    },
+  );
 
 test.describe('in a country whose mobile network signs users in', { tag: '@phone' }, () => {
   test.use({ country: 'CO' });

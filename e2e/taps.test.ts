@@ -44,6 +44,11 @@ test('a second tap at the same point of the screen neither pays nor closes the s
   expect(sandbox.state.charges).toEqual([]);
 
   await choosePaymentMethod(page, 'Saldo');
+  // The button is dimmed as long as it ignores taps.
+  await page.waitForFunction(() => {
+    const button = document.querySelector('kelda-verify-detail #showPaymentSummary');
+    return button && Number(getComputedStyle(button).opacity) < 1;
+  });
   await tapTwice(page, '#showPaymentSummary', 700);
   await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
   // Press a key, because the summary ignores taps in its first moment, but not key presses.
