@@ -163,6 +163,21 @@ for (const [way, { user, tag, paying, press }] of Object.entries(waysToPay)) {
   );
 }
 
+test(
+  'tells customers who leave right after the press that their purchase may still succeed',
+  { tag: '@phone' },
+  async ({ page, sandbox }) => {
+    sandbox.faults.add({ path: '/acquiredoffers', drop: 'answer', delay: 1000 });
+    await startAs(page, 'ana');
+    await choosePackage(page, 'Internet 1 GB');
+    await choosePaymentMethod(page, 'Saldo');
+    await pay(page);
+    await page.goBack();
+    await expect(page.locator('ion-toast')).toContainText('Antes de comprar de nuevo, revisa si ya está activa.');
+    expect(sandbox.state.charges).toHaveLength(1);
+  },
+);
+
 test('charges nothing after a wrong code, and accepts a second one', { tag: '@desktop' }, async ({ page, sandbox }) => {
   await startAs(page, 'carla@kelda.test');
   await choosePackage(page, 'Internet 1 GB');
