@@ -99,13 +99,13 @@ export async function continueInAnotherTab(customer: Customer): Promise<void> {
 
 /** Tells pages whether they are in the background, because a headless browser doesn't do that. */
 export async function tellHidden(pages: readonly Page[], isHidden: boolean): Promise<void> {
-  // Ignore failures, because a page that is still loading can't be told that it is in the background.
-  await Promise.allSettled(
-    pages.map((page) =>
-      page.evaluate((hidden) => {
-        Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
-        document.dispatchEvent(new Event('visibilitychange'));
-      }, isHidden),
-    ),
+  const told = pages.map((page) =>
+    page.evaluate((hidden) => {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, isHidden),
   );
+  // Ignore pages that can't be told, because they are loading. Some answer only once they have loaded.
+  const limit = new Promise((resolve) => setTimeout(resolve, 1000));
+  await Promise.race([Promise.allSettled(told), limit]);
 }
