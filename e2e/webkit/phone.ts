@@ -83,6 +83,8 @@ export class Phone {
  * while. A single script does this, because the driver's own questions about elements keep a slow page busy.
  */
 function findShown(target: string): Element | undefined {
+  // Nobody can type while the loading overlay covers the page, but the driver does.
+  if (document.querySelector('ion-loading')) return undefined;
   const isSelector = /^[#.[]/.test(target);
   return [...document.querySelectorAll(isSelector ? target : 'button, a, label, ion-button')]
     .filter((element) => isSelector || element.textContent.replace(/\s+/g, ' ').trim().startsWith(target))
