@@ -119,11 +119,11 @@ describe('switching the account', () => {
   test('shows why it failed, reports no success, and tries again at the next tap', async () => {
     const { accounts, answer, refuse, router, events } = await setUp();
     const alerts: unknown[] = [];
-    TestBed.inject(EventEmitService).eventEmit$.subscribe((event) => alerts.push(event.data));
+    TestBed.inject(EventEmitService).eventEmit$.subscribe((event) => alerts.push(event.alert));
     const switched = accounts.switchTo(line);
     refuse(0);
     await switched;
-    expect(alerts).toEqual([expect.objectContaining({ message: 'Sin servicio', type: 'error', pageName: 'consumos' })]);
+    expect(alerts).toEqual([{ message: 'Sin servicio', type: 'error', pageName: 'consumos' }]);
     expect(events()).not.toContain('Services Details Loaded');
 
     const again = accounts.switchTo(line);

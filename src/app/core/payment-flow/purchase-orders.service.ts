@@ -14,7 +14,7 @@ import { SETTINGS } from '../settings';
 import { paymentTypeForDeeplink, secureLogin } from '../storage/stored-keys';
 import { LoadingService } from '../ui/loading.service';
 import { ReadingService } from '../ui/reading.service';
-import { type CardOrder, type CardStep, accountStepHandOver, cardStepHandOver } from './hand-overs';
+import { type CardOrder, accountStepHandOver, cardStepHandOver } from './hand-overs';
 import { type PaymentWithOrder, combineWithOrder } from './newest-payment';
 import { type OpenOrder, openOrderOf } from './open-order';
 import type { OfferedMethod, OrderedPayment, PackageRenewal, Payment } from '../payment/payment';
@@ -54,13 +54,19 @@ export class PurchaseOrdersService {
     return answer && this.requirePayable(payment, openOrderOf(answer, this.country, details));
   }
 
-  /** Creates the order of the card step again after the user has signed in with a password. */
-  async orderAgain({ originalPayment, method, details }: CardStep): Promise<CardOrder | undefined> {
-    if (originalPayment.paymentFlowName === 'autoPacks') return this.renewal(originalPayment);
-    if (originalPayment.paymentFlowName !== 'autopayment')
-      return this.handlePurchaseOrder(originalPayment, method, details);
-    const form = await this.recurring.getEnrollmentForm(originalPayment);
-    return form && combineWithOrder(originalPayment, openOrderOf(form, this.country), this.money);
+  /**
+   * Creates the order for the step on which the customer chooses a card. To enrol in automatic payment, it only loads
+   * the cards and the form for a new one.
+   */
+  async createCardOrder(
+    payment: CardOrder['payment'],
+    method: PaymentMethodCode,
+    details?: OrderDetails,
+  ): Promise<CardOrder | undefined> {
+    if (payment.paymentFlowName === 'autoPacks') return this.renewal(payment);
+    if (payment.paymentFlowName !== 'autopayment') return this.handlePurchaseOrder(payment, method, details);
+    const form = await this.recurring.getEnrollmentForm(payment);
+    return form && combineWithOrder(payment, openOrderOf(form, this.country), this.money);
   }
 
   /** Returns the order with the current list of cards, which includes newly registered ones. */
@@ -86,7 +92,7 @@ export class PurchaseOrdersService {
         automatic_payment_enabled: true,
         journey: this.tracking.purchasesJourney(true),
       });
-      const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
+      const selectedAccountNumber = this.accounts.selectedAccountNumber();
       const ordered = await this.renewal({
         paymentFlowName: 'autoPacks',
         selectedAccountNumber,

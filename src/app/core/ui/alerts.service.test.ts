@@ -3,7 +3,6 @@ import type { AlertOptions } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { DataEventsService } from '../events/data-events.service';
-import type { EmittedEvent } from '../events/event-emit.service';
 import { SETTINGS } from '../settings';
 import { AlertsService } from './alerts.service';
 import { OverlaysService } from './overlays.service';
@@ -103,33 +102,5 @@ describe('AlertsService', () => {
     ]);
     open[0].leave({ role, data: { values: '50212345' } });
     await expect(asked).resolves.toBe(answer);
-  });
-
-  const message = (data: object) => ({ eventId: 'x', eventType: 'alert', data }) as EmittedEvent;
-  test.each([
-    [
-      'shows an alert of its own page',
-      message({ pageName: 'perfil', show: true, type: 'error', message: 'No' }),
-      'No',
-      false,
-    ],
-    [
-      'hides the banner for an alert of another page',
-      message({ pageName: 'compras', show: true, message: 'No' }),
-      undefined,
-      true,
-    ],
-    ['hides the banner for an alert without a page name', message({ show: false }), undefined, true],
-    [
-      'ignores other events',
-      { eventId: 'x', eventType: 'title', data: { title: 'T' } } as EmittedEvent,
-      undefined,
-      false,
-    ],
-  ])('passes events to the banner of a page: %s', (_, event, shown, hidden) => {
-    const banner = { show: vi.fn(), hideAlert: vi.fn(), keepShowing: vi.fn() };
-    alerts.showHideAlert(event, 'perfil', banner);
-    expect(banner.show.mock.calls.map(([, text]) => text)).toEqual(shown ? [shown] : []);
-    expect(banner.hideAlert).toHaveBeenCalledTimes(hidden ? 1 : 0);
   });
 });

@@ -7,7 +7,7 @@ import { CountryService } from '../accounts/country.service';
 import { keepAmountsTogether } from '../format/line-breaks';
 import type { AlertExtras } from '../events/bus-messages';
 import { DataEventsService } from '../events/data-events.service';
-import type { AlertKind, EmittedEvent } from '../events/event-emit.service';
+import type { AlertKind } from '../events/event-emit.service';
 import { PageVisitService, closeWithPage } from './page-visit.service';
 import { OverlaysService } from './overlays.service';
 
@@ -116,17 +116,6 @@ export class AlertsService {
   async showToast(message: string, duration = 5000): Promise<void> {
     const toast = await this.overlays.toast({ message, duration, position: 'top' });
     await toast.present();
-  }
-
-  /**
-   * Shows an alert event in the banner of the page `pageName`. An event for another page, or for no page, hides that
-   * banner.
-   */
-  showHideAlert(event: EmittedEvent, pageName: string, alert: PageAlert): void {
-    if (event.eventType !== 'alert') return;
-    const { show, type, message } = event.data;
-    if (event.data.pageName !== pageName) alert.hideAlert();
-    else if (show) alert.show(type ?? 'info', message ?? '');
   }
 
   private async present(

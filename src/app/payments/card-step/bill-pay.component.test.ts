@@ -57,7 +57,7 @@ const forward = vi.fn();
 const ask = vi.fn();
 const isHEOTPUserLoggedIn = vi.fn();
 const setFirstPassword = vi.fn();
-const orderAgain = vi.fn();
+const createCardOrder = vi.fn();
 const register = vi.fn();
 const showOutcomes = vi.fn();
 const reloadCards = vi.fn();
@@ -109,7 +109,7 @@ async function open({ payment = bill, method = 'creditCard', config, country = '
       { provide: CardTermsService, useValue: {} },
       { provide: PendingOrdersService, useValue: { showOutcomes } },
       { provide: StoredMethodsService, useValue: { ownNumber: () => '60000101', setFirstPassword } },
-      { provide: PurchaseOrdersService, useValue: { orderAgain, reloadCards } },
+      { provide: PurchaseOrdersService, useValue: { createCardOrder, reloadCards } },
       { provide: CardRegistrationService, useValue: { register } },
     ],
   });
@@ -233,7 +233,11 @@ test('saves the user’s new password before it stores a card, and creates a new
 
   isHEOTPUserLoggedIn.mockReturnValue(false);
   const dearer = { ...topUp, cost: { value: 6 } };
-  orderAgain.mockResolvedValue({ originalPayment: topUp, payment: dearer, order: { ...order, cards: [card('a')] } });
+  createCardOrder.mockResolvedValue({
+    originalPayment: topUp,
+    payment: dearer,
+    order: { ...order, cards: [card('a')] },
+  });
   fixture.componentInstance.ionViewDidLeave();
   fixture.componentInstance.ionViewWillEnter();
   await settled();
@@ -244,13 +248,13 @@ test('saves the user’s new password before it stores a card, and creates a new
 test('offers to order again if the new order fails after the user has entered a password', async () => {
   const order = await open({ payment: topUp, hasPassword: false });
   isHEOTPUserLoggedIn.mockReturnValue(false);
-  orderAgain.mockRejectedValueOnce({ error: { message: 'Falló' } });
+  createCardOrder.mockRejectedValueOnce({ error: { message: 'Falló' } });
   fixture.componentInstance.ionViewDidLeave();
   fixture.componentInstance.ionViewWillEnter();
   await settled();
   expect(page.querySelector('[role=alert]')?.textContent).toContain('Falló');
 
-  orderAgain.mockResolvedValueOnce({ asked: topUp, payment: topUp, order: { ...order, cards: [card('a')] } });
+  createCardOrder.mockResolvedValueOnce({ asked: topUp, payment: topUp, order: { ...order, cards: [card('a')] } });
   await press('orderAgain');
   expect(page.querySelector('[role=alert]')?.textContent ?? '').not.toContain('Falló');
   await press('continueToPayBill');

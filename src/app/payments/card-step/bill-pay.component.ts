@@ -246,7 +246,9 @@ export class BillPayComponent implements ViewWillEnter, ViewDidLeave {
     this.ordered.set(undefined);
     this.hasOrderFailed.set(false);
     try {
-      this.ordered.set(await this.reading.during(() => this.orders.orderAgain(this.pageData)));
+      const { originalPayment, method, details } = this.pageData;
+      const order = () => this.orders.createCardOrder(originalPayment, method, details);
+      this.ordered.set(await this.reading.during(order));
       this.chooseFirst();
     } catch (failure) {
       this.hasOrderFailed.set(true);

@@ -133,7 +133,7 @@ async function open(...[payment, flow = 'compras']: [payment?: PaymentOf<ChoiceF
       { provide: EngagementService, useValue: { callAppboyEvent: vi.fn() } },
       { provide: OffersApiService, useValue: { getRecommendedOffer: async () => undefined } },
       { provide: PaymentsApiService, useValue: { getOrderDetails } },
-      { provide: PurchaseOrdersService, useValue: { handlePurchaseOrder: createOrder } },
+      { provide: PurchaseOrdersService, useValue: { handlePurchaseOrder: createOrder, createCardOrder: createOrder } },
       {
         provide: BackButtonService,
         useValue: { preventBackNavigationAndroid: vi.fn(), unsubscribeAndroidBackPrevent: vi.fn() },

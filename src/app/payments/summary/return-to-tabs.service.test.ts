@@ -55,7 +55,7 @@ beforeEach(() => {
   });
 
   TestBed.inject(EventEmitService).eventEmit$.subscribe(
-    ({ data }) => 'type' in data && log.push(`${data.type} ${data.message}`),
+    ({ alert }) => alert && log.push(`${alert.type} ${alert.message}`),
   );
   const dataEvents = TestBed.inject(DataEventsService);
   dataEvents.getDataEvent('add_card').subscribe((value) => value && log.push(`add_card ${value}`));

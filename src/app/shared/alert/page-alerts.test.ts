@@ -45,6 +45,9 @@ test('shows the banners of a page, and removes only those when the user leaves i
   const tab = await open('/movil/consumos');
   events.showAlert('Sin saldo', 'error');
   expect(await tab.text()).toBe('Sin saldo');
+  events.hideAlert();
+  expect(await tab.text()).toBe('');
+  events.showAlert('Sin saldo', 'error');
 
   const details = await open('/movil/consumos/llamadas?data=llamadas');
   events.showAlert('Sin llamadas', 'error');

@@ -1,15 +1,12 @@
 import { ElementRef, type Signal, computed, effect, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslateService } from '@ngx-translate/core';
-import { filter } from 'rxjs';
 import { failureText } from '@core/api/failure-text';
-import { type EmittedEvent, EventEmitService } from '@core/events/event-emit.service';
+import { EventEmitService } from '@core/events/event-emit.service';
 import { EventsService } from '@core/events/events.service';
-import { AlertsService, type PageAlert } from '@core/ui/alerts.service';
+import type { PageAlert } from '@core/ui/alerts.service';
 import { ownPageName } from '@core/ui/own-page';
 import { PageParts } from '@core/ui/page-parts';
-
-type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
 
 /**
  * Shows in the page's banner the messages that widgets and other classes send to the page by its name. It is meant for
@@ -18,15 +15,14 @@ type AlertEvent = Extract<EmittedEvent, { eventType: 'alert' }>;
  */
 export function pageAlerts(alert: Signal<PageAlert>): void {
   connectionNotice(alert);
-  const alerts = inject(AlertsService);
   const eventEmit = inject(EventEmitService);
   const pageName = ownPageName();
-  const isAlert = (event: EmittedEvent): event is AlertEvent => event.eventType === 'alert';
-  const latest = toSignal(eventEmit.eventEmit$.pipe(filter(isAlert)));
+  const latest = toSignal(eventEmit.eventEmit$);
 
   effect(() => {
     const event = latest();
-    if (event) alerts.showHideAlert(event, pageName, alert());
+    if (event?.alert?.pageName === pageName) alert().show(event.alert.type, event.alert.message);
+    else if (event) alert().hideAlert();
   });
   inject(EventsService)
     .on('alert_component')
@@ -35,7 +31,7 @@ export function pageAlerts(alert: Signal<PageAlert>): void {
   inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.addEventListener('ionViewWillLeave', () => {
     alert().hideAlert();
     // Hide the latest message only if it was sent to this page: the next page may already have received its own.
-    if (latest()?.data.pageName === pageName) eventEmit.hideAlert();
+    if (latest()?.alert?.pageName === pageName) eventEmit.hideAlert();
   });
 }
 

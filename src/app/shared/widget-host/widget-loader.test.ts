@@ -93,7 +93,7 @@ test('a failed widget disappears, the banner shows the reason, and the widget re
   requests[0].fail({ status: 500 });
   await settled();
   expect(loader.noData()).toBe('hide');
-  expect(banner()?.data).toMatchObject({ pageName: 'consumos', type: 'error', message: 'text of WIFI.ERROR' });
+  expect(banner()?.alert).toMatchObject({ pageName: 'consumos', type: 'error', message: 'text of WIFI.ERROR' });
 
   void loader.load();
   requests[1].answer('there');

@@ -1,25 +1,15 @@
 import { Injectable, inject } from '@angular/core';
 import { CardsApiService } from '@core/api/cards-api.service';
 import { Unpaid } from '@core/api/paying-request';
-import { RecurringPaymentsApiService } from '@core/api/recurring-payments-api.service';
 import { CardProcessorService } from '@core/browser/card-processor.service';
-import { moneyOf } from '@core/format/money';
 import type { OrderedPayment } from '@core/payment/payment';
-import { combineWithOrder } from '@core/payment-flow/newest-payment';
-import {
-  type CardOrder,
-  type TransactionProgress,
-  cardStepHandOver,
-  progressHandOver,
-} from '@core/payment-flow/hand-overs';
-import { openOrderOf } from '@core/payment-flow/open-order';
+import { type TransactionProgress, cardStepHandOver, progressHandOver } from '@core/payment-flow/hand-overs';
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
 import { watchPayment } from '@core/payment/pending-payments';
 import type { ProcessorCardForm } from '@core/records/cards';
 import { TokensService } from '@core/session/tokens.service';
-import { SETTINGS } from '@core/settings';
 import type { FollowingPage } from '../../order/summary.service';
 import { ChoiceReportsService } from '../choice-reports.service';
 import { type MethodChoice, type MethodSteps, NeedsTap, type NextStep } from './method-steps';
@@ -30,9 +20,7 @@ import { type MethodChoice, type MethodSteps, NeedsTap, type NextStep } from './
  */
 @Injectable({ providedIn: 'root' })
 export class CardSteps implements MethodSteps {
-  private readonly api = inject(RecurringPaymentsApiService);
   private readonly cards = inject(CardsApiService);
-  private readonly country = inject(SETTINGS).countryCode;
   private readonly orders = inject(PurchaseOrdersService);
   private readonly processor = inject(CardProcessorService);
   private readonly reports = inject(ChoiceReportsService);
@@ -44,7 +32,7 @@ export class CardSteps implements MethodSteps {
     const { paymentMethodName: method, label } = option;
     // Load the key that encrypts card data early, because the check needs it. If this fails, the check tries again.
     this.cards.getPublicKey(2).catch(() => undefined);
-    const ordered = await this.openOrder(choice);
+    const ordered = await this.orders.createCardOrder(payment, method, details);
     if (!ordered) return undefined;
     const { order } = ordered;
     this.reports.orderedSelected(choice);
@@ -90,14 +78,6 @@ export class CardSteps implements MethodSteps {
     // may fail to open.
     await left.finally(() => endWatch('warning'));
     return { handOver: progressHandOver.of({ ...paid, purchaseOrderId }) };
-  }
-
-  private async openOrder({ payment, option, details }: MethodChoice): Promise<CardOrder | undefined> {
-    if (payment.paymentFlowName !== 'autopayment') {
-      return this.orders.handlePurchaseOrder(payment, option.paymentMethodName, details);
-    }
-    const form = await this.api.getEnrollmentForm(payment);
-    return form && combineWithOrder(payment, openOrderOf(form, this.country), moneyOf[this.country]);
   }
 }
 
