@@ -1,4 +1,4 @@
-import { getSelectedAccountType } from '@core/accounts/account-rules';
+import { planKindOf } from '@core/accounts/account-rules';
 import type { UserAccount } from '@core/records/account';
 import type { KnownTab } from '@core/storage/stored-keys';
 import { knownTabsOf } from '@core/tabs/known-tabs';
@@ -17,6 +17,6 @@ interface Placeholders {
 export function placeholdersFor(accounts: readonly UserAccount[] = [], staysOnList: boolean): Placeholders {
   const single = accountToOpen(accounts, staysOnList);
   if (!single) return accounts.length ? { rows: accounts } : {};
-  const tabs = knownTabsOf(getSelectedAccountType(single));
+  const tabs = knownTabsOf(planKindOf(single));
   return { single, tabs: tabs.length ? tabs : undefined };
 }

@@ -99,9 +99,9 @@ export class AutoPaymentComponent {
     if (this.tokens.isHEOTPUserLoggedIn() && hasPassword.get() === true) {
       return this.setPassword.navigateToSignUpForSetPassword();
     }
-    const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
+    const selectedAccountNumber = this.accounts.selectedAccountNumber();
     const enrollmentDetail = await this.reading.during(() => this.detailsOfEnrollment());
-    if (!enrollmentDetail || selectedAccountNumber !== this.accounts.getCurrentAccountNumber()) return;
+    if (!enrollmentDetail || selectedAccountNumber !== this.accounts.selectedAccountNumber()) return;
     const enteredAmount = enrollmentDetail.amount || 0;
     const payment = { paymentFlowName: 'autopayment', selectedAccountNumber, enteredAmount, enrollmentDetail } as const;
     await this.payments.start(payment, method);

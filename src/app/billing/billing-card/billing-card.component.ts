@@ -212,7 +212,7 @@ export class BillingCardComponent {
   }
 
   private async getCurrentBillDetails(): Promise<CurrentBill | undefined> {
-    const type = this.accounts.getCurrentAccountType() ?? 'home';
+    const type = this.accounts.selectedAccountType() ?? 'home';
     const answer = await this.api.getDebtConsultationInvoice(type, this.accounts.getSubscriberId(this.account));
     if (!answer || noDataNotice(answer)) return answer;
     // Check for a refusal, because the back end also sends failures with the status 200.

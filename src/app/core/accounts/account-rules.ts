@@ -1,6 +1,6 @@
 import type { AccountType, PlanKind } from '../names/accounts';
 import { MAINTENANCE_MESSAGE_CHAR_LIMIT } from '../names/limits';
-import { type PlanWordList, isPlanWord } from '../names/plan-types';
+import { isPlanWord } from '../names/plan-types';
 import { RouteNames } from '../names/routes';
 import type { UserAccount } from '../records/account';
 
@@ -20,24 +20,24 @@ export function isMobileAccountCheck(account: Account): boolean {
 
 /**
  * Returns the business unit of an account. If it is missing or unknown, the account counts as a mobile line, although
- * `getCurrentAccountType` then treats it as a home account.
+ * `accountTypeOf` then treats it as a home account.
  */
 export function getBusinessUnit(account: Account): AccountType {
   return isHomeAccountCheck(account) ? 'home' : 'mobile';
 }
 
-export function getCurrentAccountType(account: Account): AccountType | undefined {
+export function accountTypeOf(account: Account): AccountType | undefined {
   if (!account) return undefined;
   return isMobileAccountCheck(account) ? 'mobile' : 'home';
 }
 
 /** Returns the number by which the back ends identify the account. */
-export function getCurrentAccountNumber(account: Account): string {
+export function accountNumberOf(account: Account): string {
   return (isMobileAccountCheck(account) ? account?.msisdn : account?.billingAccountId) ?? '';
 }
 
 export function getUpdatedSelectedAccount(account: UserAccount): UserAccount {
-  return { ...account, accountNumber: getCurrentAccountNumber(account) };
+  return { ...account, accountNumber: accountNumberOf(account) };
 }
 
 /**
@@ -48,13 +48,13 @@ export function getPlanType(account: Account): string {
   return (isHomeAccountCheck(account) ? account?.businessUnit : account?.billingType) ?? '';
 }
 
-function planKindOf(word: Word): PlanKind {
+function planKindOfWord(word: Word): PlanKind {
   const kinds = ['hybrid', 'prepaid', 'postpaid'] as const;
   return kinds.find((kind) => isPlanWord(kind, word)) ?? 'home';
 }
 
-export function getSelectedAccountType(account: Account): PlanKind {
-  return planKindOf(getPlanType(account));
+export function planKindOf(account: Account): PlanKind {
+  return planKindOfWord(getPlanType(account));
 }
 
 export function isTemporary(account: Account): boolean {
@@ -62,8 +62,8 @@ export function isTemporary(account: Account): boolean {
 }
 
 /** Returns the kind of account that the app sends when it requests the account's template. */
-export function getSelectedAccountTypeForTemplate(account: Account): PlanKind | 'temp' {
-  return isTemporary(account) ? 'temp' : planKindOf(account?.billingType);
+export function planKindForTemplate(account: Account): PlanKind | 'temp' {
+  return isTemporary(account) ? 'temp' : planKindOfWord(account?.billingType);
 }
 
 /** Returns the first part of the routes to the tabs of an account of this kind. */
@@ -85,43 +85,7 @@ export function getClientType(accountType: string | undefined, billingType: Word
     return billingType?.toLowerCase() === 'temp' ? 'temp' : 'HOME';
   }
   const clients = { prepaid: 'PREPAID', postpaid: 'POSTPAID_MOBILE', hybrid: 'HYBRID', home: '' } as const;
-  return clients[planKindOf(billingType)];
-}
-
-/** Flags for the kind of plan, by which screens show or hide their parts. */
-export interface AccountKindFlags {
-  readonly isPrepaid: boolean;
-  readonly isPostpaid: boolean;
-  readonly isHybrid: boolean;
-  readonly isATP: boolean;
-  readonly isHome: boolean;
-  readonly isPrepaidHome: boolean;
-  readonly setSelectAccountNumber: boolean;
-  readonly setResetCard: boolean;
-}
-
-export function accountKindFlags(account: Account): AccountKindFlags {
-  const plan = planListOf(account);
-  const hasOwnNumber = plan !== 'prepaid' && plan !== 'postpaid';
-  return {
-    isPrepaid: plan === 'prepaid',
-    isPostpaid: plan === 'postpaid',
-    isHybrid: plan === 'hybrid',
-    isATP: plan === 'hybrid',
-    isHome: plan === 'home',
-    isPrepaidHome: plan === 'prepaid_home',
-    setSelectAccountNumber: hasOwnNumber,
-    setResetCard: hasOwnNumber,
-  };
-}
-
-function planListOf(account: Account): PlanWordList | 'home' {
-  const kind = getSelectedAccountType(account);
-  if (kind !== 'home') return kind;
-  const isPrepaidHome =
-    isPlanWord('prepaid_home', getPlanType(account)) ||
-    getClientType(getCurrentAccountType(account), account?.billingType) === 'PREPAID_HOME';
-  return isPrepaidHome ? 'prepaid_home' : 'home';
+  return clients[planKindOfWord(billingType)];
 }
 
 /** Returns the plan type for analytics. For a mobile line, this is the word that the back end uses. */
@@ -143,10 +107,7 @@ export function getSelectedAccountPlanType(account: Account): 'Prepaid' | 'Hybri
  * kind is compared, too.
  */
 export function isSameAccount(one: Account, other: Account): boolean {
-  return (
-    getCurrentAccountType(one) === getCurrentAccountType(other) &&
-    getCurrentAccountNumber(one) === getCurrentAccountNumber(other)
-  );
+  return accountTypeOf(one) === accountTypeOf(other) && accountNumberOf(one) === accountNumberOf(other);
 }
 
 /** Returns the message that lists show for an account under maintenance. Empty for other accounts. */

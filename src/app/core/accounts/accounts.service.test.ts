@@ -27,6 +27,11 @@ describe('the selected account', () => {
   test.each<[string, UserAccount, object]>([
     ['a prepaid line', prepaidLine, { type: 'mobile', number: '70012345', kind: 'prepaid', route: 'movil' }],
     [
+      'a hybrid line',
+      { ...prepaidLine, billingType: 'ATP' },
+      { type: 'mobile', number: '70012345', kind: 'hybrid', route: 'movil' },
+    ],
+    [
       'a line with an unknown plan word',
       { ...prepaidLine, billingType: 'POSTPAID' },
       { type: 'mobile', number: '70012345', kind: 'home', route: 'residencial' },
@@ -42,7 +47,7 @@ describe('the selected account', () => {
     expect({
       type: accounts.selectedAccountType(),
       number: accounts.selectedAccountNumber(),
-      kind: accounts.getSelectedAccountType(),
+      kind: accounts.planKind(),
       route: accounts.getAccountTypeRoute(),
     }).toEqual(expected);
   });
@@ -60,16 +65,14 @@ describe('the selected account', () => {
     expect([accounts.getSubscriptionType(), accounts.getSubscriberId('given')]).toEqual(expected);
   });
 
-  test.each<[string, UserAccount, string[]]>([
-    ['prepaid', prepaidLine, ['isPrepaid']],
-    ['hybrid', { ...prepaidLine, billingType: 'ATP' }, ['isHybrid', 'isATP', 'setSelectAccountNumber', 'setResetCard']],
-    ['prepaid home', { ...home, billingType: 'prepaid' }, ['isPrepaidHome', 'setSelectAccountNumber', 'setResetCard']],
-    ['home', home, ['isHome', 'setSelectAccountNumber', 'setResetCard']],
-  ])('sets the flags by which screens recognise a %s account', (_, account, expected) => {
+  test.each<[string, UserAccount, string]>([
+    ['a hybrid line', { ...prepaidLine, billingType: 'ATP' }, 'HYBRID'],
+    ['a prepaid home account', { ...home, billingType: 'prepaid' }, 'PREPAID_HOME'],
+    ['a home account', home, 'HOME'],
+  ])('surveys know %s by its own word', (_, account, expected) => {
     const { accounts, select } = setUp();
     select(account);
-    const flags = Object.entries(accounts.accountKindFlags());
-    expect(flags.flatMap(([name, on]) => (on ? name : [])).sort()).toEqual([...expected].sort());
+    expect(accounts.getBillingPlanType()).toBe(expected);
   });
 
   test('has no plan id if it is a home account, and the list of all plan ids omits home accounts, too', () => {

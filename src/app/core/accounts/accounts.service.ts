@@ -18,14 +18,11 @@ export class AccountsService {
   private readonly dataService = inject(DataService);
   private readonly account = this.dataService.selectedAccount;
 
-  readonly selectedAccountType = computed(() => rules.getCurrentAccountType(this.account()));
+  readonly selectedAccountType = computed(() => rules.accountTypeOf(this.account()));
   /** Number of the selected account. Empty if there is none. */
-  readonly selectedAccountNumber = computed(() => rules.getCurrentAccountNumber(this.account()));
-  readonly accountKindFlags = computed(() => rules.accountKindFlags(this.account()));
-  /** Kind of plan, as web views and feature flags use it. Empty if no account is selected. */
-  readonly acountTypeForWebviews = computed<PlanKind | ''>(() =>
-    this.account() ? rules.getSelectedAccountType(this.account()) : '',
-  );
+  readonly selectedAccountNumber = computed(() => rules.accountNumberOf(this.account()));
+  /** Kind of plan of the selected account. Empty if there is none. */
+  readonly planKind = computed(() => (this.account() ? rules.planKindOf(this.account()) : ''));
 
   /**
    * True if `enablePrepaidSetting` turns on the features that were built for prepaid lines. Always false for prepaid
@@ -43,20 +40,8 @@ export class AccountsService {
     (this.dataService.accountList() ?? []).map(planIdOf).filter((id) => id !== undefined),
   );
 
-  getCurrentAccountType(account = this.account()) {
-    return rules.getCurrentAccountType(account);
-  }
-
-  getCurrentAccountNumber(account = this.account()): string {
-    return rules.getCurrentAccountNumber(account);
-  }
-
-  getSelectedAccountType(account = this.account()): PlanKind {
-    return rules.getSelectedAccountType(account);
-  }
-
-  getSelectedAccountTypeForTemplate(account = this.account()): PlanKind | 'temp' {
-    return rules.getSelectedAccountTypeForTemplate(account);
+  planKindForTemplate(): PlanKind | 'temp' {
+    return rules.planKindForTemplate(this.account());
   }
 
   getCurrentAccountPlanType(): string {
@@ -69,7 +54,7 @@ export class AccountsService {
 
   /** Returns the first part of the routes to the account's tabs. */
   getAccountTypeRoute(): 'movil' | 'residencial' {
-    return rules.getTypeRoute(this.getSelectedAccountType());
+    return rules.getTypeRoute(this.planKind() || 'home');
   }
 
   /**
@@ -83,7 +68,7 @@ export class AccountsService {
 
   getSubscriptionType(account = this.account()): 'uuid' | 'subscribers' | 'billingaccounts' {
     if (rules.isTemporary(account)) return 'uuid';
-    const isSubscribed = rules.getCurrentAccountType(account) === 'mobile' || this.isSubscribedHome(account);
+    const isSubscribed = rules.accountTypeOf(account) === 'mobile' || this.isSubscribedHome(account);
     return isSubscribed ? 'subscribers' : 'billingaccounts';
   }
 
@@ -96,11 +81,11 @@ export class AccountsService {
    * given kinds of plan.
    */
   featureAll(kinds: readonly PlanKind[]): boolean {
-    return this.enablePrepaid() && kinds.some((kind) => kind === this.acountTypeForWebviews());
+    return this.enablePrepaid() && kinds.some((kind) => kind === this.planKind());
   }
 
   private isSubscribedHome(account: UserAccount | undefined): boolean {
-    return rules.getCurrentAccountType(account) === 'home' && this.country.homes.areSubscribers;
+    return rules.accountTypeOf(account) === 'home' && this.country.homes.areSubscribers;
   }
 }
 

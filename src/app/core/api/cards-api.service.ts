@@ -69,7 +69,7 @@ export class CardsApiService {
 
   /** Loads the form for storing a card without a payment. The answer has the format of an order, but no order id. */
   getNewCardForm({ isSubscription }: { isSubscription: boolean }): Promise<PurchaseOrder | undefined> {
-    const holder = isSubscription ? this.accounts.getCurrentAccountNumber() : 'me';
+    const holder = isSubscription ? this.accounts.selectedAccountNumber() : 'me';
     const path = address`${this.accounts.getSubscriptionType()}/${holder}`;
     return this.newCardForm(this.api.getServerURL(true), path, '{accountType}/{subscriptionType}/me');
   }
@@ -77,7 +77,7 @@ export class CardsApiService {
   /** Loads the data that open the card processor's page, in countries that have one. */
   getProcessorForm(): Promise<PurchaseOrder | undefined> {
     const billingType = this.accountType === 'home' ? 'billingaccounts' : 'subscribers';
-    const path = address`${billingType}/${this.accounts.getCurrentAccountNumber()}`;
+    const path = address`${billingType}/${this.accounts.selectedAccountNumber()}`;
     return this.newCardForm(this.api.getServerURL(), path, '{accountType}/{billingType}/{accountNumber}');
   }
 

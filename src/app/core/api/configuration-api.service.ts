@@ -52,11 +52,11 @@ export class ConfigurationApiService {
   /** Loads the template of the selected account: its tabs and their widgets. */
   getAccountTemplatesDataFromApi(): Observable<TabTemplate> {
     const unit = getBusinessUnit(this.data.selectedAccount());
-    const kind = this.accounts.getSelectedAccountType() === 'home' ? 'billingaccounts' : 'subscribers';
-    const path = address`/api/v2.0/${unit}/${kind}/${this.accounts.getCurrentAccountNumber()}/templates`;
+    const kind = this.accounts.planKind() === 'home' ? 'billingaccounts' : 'subscribers';
+    const path = address`/api/v2.0/${unit}/${kind}/${this.accounts.selectedAccountNumber()}/templates`;
     const query = {
       platform: this.settings.platformBuild,
-      billingType: this.accounts.getSelectedAccountTypeForTemplate(),
+      billingType: this.accounts.planKindForTemplate(),
       anonId: this.segment.getAnonymousId(),
       _format: 'json',
     };

@@ -123,7 +123,7 @@ export class ConsumptionApiService {
   }
 
   getUnaraDebtLoan(): Promise<LendingBalance | undefined> {
-    const number = this.accounts.getCurrentAccountNumber();
+    const number = this.accounts.selectedAccountNumber();
     const path = address`/api/v2.0/mobile/lending/subscribers/${number}/balance?_format=json`;
     return answerOf(this.read(path, { errorEvent: 'loan-details' }));
   }
@@ -131,7 +131,7 @@ export class ConsumptionApiService {
   /** Loads data about the home's Wi-Fi. `anonId` is the user's anonymous id in analytics. */
   getWifi360Data(anonId = ''): Promise<HomeWifi | undefined> {
     const holder = this.rules.homes.areSubscribers ? 'subscribers' : 'billingaccounts';
-    const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
+    const id = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
     const path = address`/api/v2.0/home/${holder}/${id}/wifi?anonId=${anonId}&_format=json`;
     const endpointLabel =
       '{serverUrl}/api/v2.0/home/{subscriberInfo}/\n    {accountNumber}/wifi?anonId={ANONYMOUS_ID}&_format=json';
@@ -139,14 +139,14 @@ export class ConsumptionApiService {
   }
 
   getMyPlanDataUnaraMobile(): Observable<MobilePlan> {
-    const number = this.accounts.getCurrentAccountNumber();
+    const number = this.accounts.selectedAccountNumber();
     return this.read(address`/api/v2.0/mobile/plans/subscribers/${number}/current?_format=json`, { report: false });
   }
 
   /** Loads the products and devices of a home account. */
   getMyPlanDataForUnara(): Promise<HomeProducts | undefined> {
     const holder = this.holderOf(this.accounts.selectedAccountType());
-    const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
+    const id = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
     return answerOf(
       this.read(address`/api/v2.0/home/services/${holder}/${id}/products?_format=json`, {
         errorEvent: 'products',
@@ -170,7 +170,7 @@ export class ConsumptionApiService {
   getBillingAccountHistory(): Promise<InvoiceHistory | undefined> {
     const type = this.accounts.selectedAccountType() ?? 'home';
     const holder = this.accounts.getSubscriptionType();
-    const id = this.accounts.getSubscriberId(this.accounts.getCurrentAccountNumber());
+    const id = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
     const resource = this.rules.invoicesListFiles ? 'historyinvoices' : 'invoices';
     const path = address`/api/v2.0/${type}/billing/${holder}/${id}/${resource}?_format=json`;
     return answerOf(this.read(path, { endpointLabel: this.api.getServerURL(true) + path }));
@@ -181,11 +181,11 @@ export class ConsumptionApiService {
   }
 
   private line(what: string): string {
-    return address`/api/v2.0/mobile/upselling/subscribers/${this.accounts.getCurrentAccountNumber()}/` + what;
+    return address`/api/v2.0/mobile/upselling/subscribers/${this.accounts.selectedAccountNumber()}/` + what;
   }
 
   private billing(): string {
-    return address`/api/v2.0/mobile/billing/subscribers/${this.accounts.getCurrentAccountNumber()}`;
+    return address`/api/v2.0/mobile/billing/subscribers/${this.accounts.selectedAccountNumber()}`;
   }
 
   /**

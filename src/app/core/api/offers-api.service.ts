@@ -79,7 +79,7 @@ export class OffersApiService {
     paymentMethodName: PaymentMethodCode,
     packageId?: string | number,
   ): Promise<AvailableLoans | undefined> {
-    const number = this.accounts.getCurrentAccountNumber();
+    const number = this.accounts.selectedAccountNumber();
     const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${number}/availableloans`, {
       packageId: packageId || undefined,
       paymentMethodName,
@@ -113,7 +113,7 @@ export class OffersApiService {
   // Requests to the content back end for additional internet packages
 
   getInternetPackages(): Promise<InternetPackageGroups | undefined> {
-    const number = this.accounts.getCurrentAccountNumber();
+    const number = this.accounts.selectedAccountNumber();
     return answerOf(
       this.api.getData(this.settings.cmsServerUrl + address`/api/account/${number}/paquenorvos/0/2/0?_format=json`, {
         errorEvent: 'internet_packages',
@@ -123,7 +123,7 @@ export class OffersApiService {
   }
 
   getInternetPackagesByList(): Promise<InternetPackageList | undefined> {
-    const number = this.accounts.getCurrentAccountNumber();
+    const number = this.accounts.selectedAccountNumber();
     return answerOf(
       this.api.getData(this.settings.cmsServerUrl + address`/nol/addons/${number}?_format=json`, {
         errorEvent: 'add_ons',
@@ -133,7 +133,7 @@ export class OffersApiService {
   }
 
   buyInternetPackages(item: InternetPackage): Promise<InternetPackagePurchase | undefined> {
-    const number = this.accounts.getCurrentAccountNumber();
+    const number = this.accounts.selectedAccountNumber();
     const pays = paying({ payment: additionalPurchaseOf(item, number) });
     if (countryRules[this.settings.countryCode].additionalPackages === 'groups') {
       const path = '/api/account/paquenorvos/compra?_format=json';
@@ -155,7 +155,7 @@ export class OffersApiService {
   }
 
   private ownLine(what: string): string {
-    const number = this.accounts.getCurrentAccountNumber();
+    const number = this.accounts.selectedAccountNumber();
     const path = address`/api/v2.0/mobile/upselling/subscribers/${number}/${what}?_format=json`;
     return this.api.getServerURL(true) + path;
   }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { getCurrentAccountNumber } from '../accounts/account-rules';
+import { accountNumberOf, accountTypeOf } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 import { type Payment, type TopUp, receiverOf, renewsItself } from '../payment/payment';
 import { paymentFlows } from '../payment/payment-facts';
@@ -23,7 +23,7 @@ export class OrderAddressPartsService {
     const { orderKind } = paymentFlows[paymentFlowName];
     const account = this.payerOf(payment) ?? this.data.selectedAccount();
     return {
-      accountType: this.accounts.getCurrentAccountType(account) ?? 'home',
+      accountType: accountTypeOf(account) ?? 'home',
       kind: orderKind === 'packets' && renewsItself(payment) ? 'autopackets' : orderKind,
       accountNumber: selectedAccountNumber,
       subscriber: this.accounts.getSubscriberId(selectedAccountNumber, account),
@@ -39,6 +39,6 @@ export class OrderAddressPartsService {
    */
   payerOf({ selectedAccountNumber }: Pick<PayingLine, 'selectedAccountNumber'>): UserAccount | undefined {
     const accounts = [this.data.selectedAccount(), ...(this.data.accountList() ?? [])];
-    return accounts.find((account) => account && getCurrentAccountNumber(account) === selectedAccountNumber);
+    return accounts.find((account) => account && accountNumberOf(account) === selectedAccountNumber);
   }
 }

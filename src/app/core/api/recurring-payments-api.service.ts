@@ -68,7 +68,7 @@ export class RecurringPaymentsApiService {
   }
 
   private own(end: string): string {
-    const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
+    const selectedAccountNumber = this.accounts.selectedAccountNumber();
     const place = this.addressParts.of({ paymentFlowName: 'autopayment', selectedAccountNumber });
     return this.base + orderAddresses.enrollments(place) + end;
   }

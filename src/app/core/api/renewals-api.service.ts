@@ -69,6 +69,6 @@ export class RenewalsApiService {
     return this.api.getServerURL(true);
   }
   private get line(): string {
-    return address`${this.accounts.getCurrentAccountNumber()}`;
+    return address`${this.accounts.selectedAccountNumber()}`;
   }
 }

@@ -1,4 +1,4 @@
-import { getSelectedAccountType, isHomeAccountCheck, isMobileAccountCheck } from '../accounts/account-rules';
+import { isHomeAccountCheck, isMobileAccountCheck, planKindOf } from '../accounts/account-rules';
 import type { CardLinkEvent } from '../events/data-events.service';
 import type { PlanKind } from '../names/accounts';
 import { PlanTypeWords } from '../names/plan-types';
@@ -114,7 +114,7 @@ export function deepLinkOf(path: string): DeepLink | undefined {
 }
 
 export function isRefused({ deepLinkUrl }: DeepLink, account: UserAccount): boolean {
-  return RestrictedDeepLinks[getSelectedAccountType(account)].includes(deepLinkUrl);
+  return RestrictedDeepLinks[planKindOf(account)].includes(deepLinkUrl);
 }
 
 /**

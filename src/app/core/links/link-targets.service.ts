@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { filter, take } from 'rxjs';
-import { getCurrentAccountNumber, isMobileAccountCheck, isSameAccount } from '../accounts/account-rules';
+import { accountNumberOf, isMobileAccountCheck, isSameAccount } from '../accounts/account-rules';
 import { AccountSwitchService, type WantedTab } from '../linked-accounts/account-switch.service';
 import { DataEventsService } from '../events/data-events.service';
 import { countryRules } from '../names/countries';
@@ -103,7 +103,7 @@ export class LinkTargetsService {
     const packageInfo = offerOf(this.offers.offers(), category, productId);
     if (!packageInfo || !this.hasPurchases() || !isSameAccount(account, this.data.selectedAccount())) return true;
     if (!this.onWeb) isDeeplinkForCompras.set('true');
-    const selectedAccountNumber = getCurrentAccountNumber(account);
+    const selectedAccountNumber = accountNumberOf(account);
     const payment = {
       paymentFlowName: 'compras',
       selectedAccountNumber,

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { getSelectedAccountType, isHomeAccountCheck, isSameAccount } from '../accounts/account-rules';
+import { isHomeAccountCheck, isSameAccount, planKindOf } from '../accounts/account-rules';
 import { AccountSwitchService } from '../linked-accounts/account-switch.service';
 import { ComponentName } from '../names/components';
 import type { PaymentMethodCode } from '../names/payments';
@@ -85,8 +85,7 @@ export class PaymentReturnService {
  */
 const unknownSubject: PaidSubject = {};
 
-const hasBills = (account: UserAccount): boolean =>
-  !account.maintenanceMode && getSelectedAccountType(account) !== 'prepaid';
+const hasBills = (account: UserAccount): boolean => !account.maintenanceMode && planKindOf(account) !== 'prepaid';
 
 function isPayer(account: UserAccount, { accountType, accountNumber }: PaymentReturn): boolean {
   if (account.maintenanceMode) return false;

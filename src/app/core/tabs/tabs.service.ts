@@ -72,7 +72,7 @@ export class TabsService {
    * Returns other words unchanged.
    */
   numberNameOf(word: string): string {
-    return tabNumberName(word, this.accounts.getSelectedAccountType(), this.settings.countryCode);
+    return tabNumberName(word, this.accounts.planKind() || 'home', this.settings.countryCode);
   }
 
   /**

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { accountKindFlags } from '@core/accounts/account-rules';
+import { planKindOf } from '@core/accounts/account-rules';
 import type { CountryCode } from '@core/names/countries';
 import { testWidget } from '../testing/test-widget';
 import { BalanceCardComponent, canBorrow } from './balance-card.component';
@@ -20,7 +20,7 @@ test.each<[string, CountryCode, boolean]>([
   ['HYB', 'CO', false],
   ['POS', 'PA', false],
 ])('a line of the plan %s in %s may borrow: %s', (billingType, country, expected) => {
-  expect(canBorrow(accountKindFlags({ businessUnit: 'mobile', billingType }), country)).toBe(expected);
+  expect(canBorrow(planKindOf({ businessUnit: 'mobile', billingType }), country)).toBe(expected);
 });
 
 test('shows debt and credit, and offers to repay the debt', async () => {

@@ -2,7 +2,6 @@ import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
 import { EMPTY } from 'rxjs';
-import type { AccountKindFlags } from '@core/accounts/account-rules';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
@@ -11,6 +10,7 @@ import { UnusableAnswer } from '@core/api/verdict';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { getLabel, listOf } from '@core/format/values';
+import type { PlanKind } from '@core/names/accounts';
 import { type CountryCode, countryRules } from '@core/names/countries';
 import { loansHandOver } from '@core/payment-flow/hand-overs';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
@@ -48,7 +48,7 @@ export class BalanceCardComponent {
 
   private readonly translate = inject(TranslateService);
 
-  protected readonly canBorrow = canBorrow(this.accounts.accountKindFlags(), this.country);
+  protected readonly canBorrow = canBorrow(this.accounts.planKind(), this.country);
   protected readonly loans = widgetLoader({
     request: () => (this.canBorrow ? this.api.getUnaraDebtLoan() : EMPTY),
     noData: ({ data }) => (data?.totalDebt?.show || data?.creditAvailable?.show ? undefined : 'hide'),
@@ -87,7 +87,7 @@ export class BalanceCardComponent {
       const loans = await this.overlay.during('balance-card-1', () => this.offers.getAvailableLoans(method));
       if (!loans) return;
       if (!listOf(loans.data?.products).length) throw new UnusableAnswer('Nothing to borrow');
-      const selectedAccountNumber = this.accounts.getCurrentAccountNumber();
+      const selectedAccountNumber = this.accounts.selectedAccountNumber();
       const payment = { paymentFlowName: 'compras', selectedAccountNumber, packageInfo: {} } as const;
       this.purchase.setPaymentFlow('compras');
       await this.steps.open('compras', loansHandOver.of({ payment, method, loans }));
@@ -105,7 +105,6 @@ export class BalanceCardComponent {
   }
 }
 
-export function canBorrow({ isPrepaid, isHybrid }: AccountKindFlags, country: CountryCode): boolean {
-  const { lendsTo } = countryRules[country];
-  return isPrepaid ? lendsTo.includes('prepaid') : isHybrid && lendsTo.includes('hybrid');
+export function canBorrow(kind: PlanKind | '', country: CountryCode): boolean {
+  return countryRules[country].lendsTo.some((borrower) => borrower === kind);
 }

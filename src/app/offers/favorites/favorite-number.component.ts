@@ -73,7 +73,7 @@ export class FavoriteNumberComponent {
       const form = await this.reading.during(() => this.service.getFavoriteForm());
       if (!form || this.router.url !== page) return;
       this.service.report('Favorite Add Attempted');
-      const msisdn = this.accounts.getCurrentAccountNumber();
+      const msisdn = this.accounts.selectedAccountNumber();
       const handOver = freeSlotHandOver.of({ msisdn, plan, form, previousRoute: page.split('?')[0] });
       await this.navigator.forward(this.tabs.pathUnderTab(RouteNames.thirdParty), handOver);
     } catch (failure) {

@@ -82,7 +82,7 @@ export class FavoriteNumberService {
   }
 
   private read<T extends object>(what: string, errorEvent: string): Promise<T | undefined> {
-    const url = `${this.urlOf(this.accounts.getCurrentAccountNumber())}/${what}?_format=json`;
+    const url = `${this.urlOf(this.accounts.selectedAccountNumber())}/${what}?_format=json`;
     const endpointLabel = `{hostName}/api/v2.0/mobile/favorites/subscribers/{accountNumber}/${what}?_format=json`;
     return rejectBareRefusal(answerOf(this.api.getData<T>(url, { errorEvent, endpointLabel })));
   }

@@ -72,7 +72,7 @@ export class InternetPackagesComponent {
 
   private async costAlert({ item, text }: OfferedPackage): Promise<void> {
     this.purchases.report('Product Clicked', item);
-    const payment = additionalPurchaseOf(item, this.accounts.getCurrentAccountNumber());
+    const payment = additionalPurchaseOf(item, this.accounts.selectedAccountNumber());
     const isSure = await this.alerts.confirms({
       // This question is the only step of the purchase, so it also warns about an earlier one that is still pending.
       header: this.outcomes.warningsFor(payment).join(' '),

@@ -64,7 +64,7 @@ export class OtherNumberService {
   }
 
   private check(number: string, { selectedPaymentFlowName }: OtherNumberRequest): Promise<NumberCheck | undefined> {
-    const line = this.accounts.getCurrentAccountNumber();
+    const line = this.accounts.selectedAccountNumber();
     const path = withQuery(address`/api/v2.0/mobile/upselling/subscribers/${line}/status`, {
       type: checkTypes[selectedPaymentFlowName],
       targetmsisdn: number,

@@ -33,7 +33,7 @@ export class StoredMethodsService {
 
   /** Returns the phone number with which the user signs in once they have a password. */
   ownNumber(): string {
-    return this.country.getClippedAccountNum(userPhone.get() ?? this.accounts.getCurrentAccountNumber());
+    return this.country.getClippedAccountNum(userPhone.get() ?? this.accounts.selectedAccountNumber());
   }
 
   /**

@@ -66,7 +66,7 @@ export class RemoteComponentParamsService {
     return {
       ...added,
       baseUrl: this.api.getServerURL(true),
-      id: isSubscriber ? account.primarySubscriberId : this.accounts.getCurrentAccountNumber(),
+      id: isSubscriber ? account.primarySubscriberId : this.accounts.selectedAccountNumber(),
       idType: idTypeOf(businessUnit),
       businessUnit,
       routeBase: `${route}/premium`,
@@ -78,12 +78,12 @@ export class RemoteComponentParamsService {
   private ofAccount(): ComponentParams {
     const businessUnit = this.accounts.selectedAccountType() ?? 'home';
     return {
-      id: this.accounts.getCurrentAccountNumber(),
+      id: this.accounts.selectedAccountNumber(),
       idType: idTypeOf(businessUnit),
       businessUnit,
       countryCode: this.settings.countryCode,
       platform: this.settings.platformBuild,
-      billingType: this.accounts.getSelectedAccountTypeForTemplate(),
+      billingType: this.accounts.planKindForTemplate(),
       urlBase: this.api.getServerURL(true),
     };
   }

@@ -163,12 +163,12 @@ export class MasterComponentComponent {
    */
   protected knownCards(): readonly number[] {
     const page = this.pageName.toLowerCase();
-    return knownTabsOf(this.accounts.acountTypeForWebviews()).find(({ pageType }) => pageType === page)?.cards ?? [];
+    return knownTabsOf(this.accounts.planKind()).find(({ pageType }) => pageType === page)?.cards ?? [];
   }
 
   /** Stores the height of each widget, so that the next visit can reserve its space while it loads. */
   private keepHeights(): void {
-    const kind = this.accounts.acountTypeForWebviews();
+    const kind = this.accounts.planKind();
     const heights: (readonly number[])[] = [];
     for (const slot of this.slots()) heights[slot.widget().position] = slot.heights();
     const cards = heights.flat();

@@ -47,7 +47,7 @@ export class ModalPopupHeaderComponent {
   protected readonly closeIcon = closeOutline;
 
   protected hasBalance(): boolean {
-    return ['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews());
+    return ['prepaid', 'hybrid'].includes(this.accounts.planKind());
   }
 
   protected async navigateBack(): Promise<void> {

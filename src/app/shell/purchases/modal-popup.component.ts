@@ -64,7 +64,7 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
   /** Loads the balance that the header shows. If the request fails, the header keeps the previous one. */
   private async loadBalance(): Promise<void> {
     this.loadedAfter = this.purchase.paidAt();
-    if (!['prepaid', 'hybrid'].includes(this.accounts.acountTypeForWebviews())) return;
+    if (!['prepaid', 'hybrid'].includes(this.accounts.planKind())) return;
     const balance = this.country.rules.unified
       ? answerOf(this.api.getCoreBlanceForUnaraCountry(true))
       : this.api.getHybridAccountBalance();

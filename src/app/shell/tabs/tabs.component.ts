@@ -50,7 +50,7 @@ export class TabsComponent {
   protected readonly areTabsKnown = computed(() => this.tabsService.currentTab().length > 0);
   protected readonly tabs = computed(() => {
     if (this.areTabsKnown() || this.restore.hasNoTabs()) return this.tabsService.currentTab();
-    return knownTabsOf(this.accounts.acountTypeForWebviews());
+    return knownTabsOf(this.accounts.planKind());
   });
   protected readonly openTab = computed(() => this.visits.openTab()?.tab);
   protected readonly tabName = computed(
@@ -82,7 +82,7 @@ export class TabsComponent {
     void this.restore.restore();
     inject(BrowserHistoryService).closeFirst(this.webView);
     effect(() => {
-      const kind = this.accounts.acountTypeForWebviews();
+      const kind = this.accounts.planKind();
       if (kind && this.areTabsKnown()) storeTabs(kind, this.tabsService.currentTab());
     });
     const platform = inject(Platform);
