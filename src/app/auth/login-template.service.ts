@@ -5,7 +5,6 @@ import { isOffered, listOf } from '@core/format/values';
 import { NetworkInfo } from '@platform/device-info';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { failureText } from '@core/api/failure-text';
-import { answerOf } from '@core/api/kelda-api.service';
 import type { LinkSentTexts, LoginField, LoginTemplate } from '@core/records/login-template';
 import { AppConfigurationService } from '@core/tabs/app-configuration.service';
 import { filter, merge } from 'rxjs';
@@ -48,7 +47,7 @@ export class LoginTemplateService {
   private async request(): Promise<void> {
     this.failure.set(undefined);
     try {
-      const template = await answerOf(this.api.getLoginTemplateData());
+      const template = await this.api.getLoginTemplateData();
       if (template) this.template.set(this.complete(template));
     } catch (failure) {
       if (!this.template()) this.failure.set(failureText(failure, 'MOBILE_VERIFICATION.JWT_ERROR'));

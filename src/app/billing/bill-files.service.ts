@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { address } from '@core/api/address';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { FilesService } from '@core/browser/files.service';
 import type { BackendValue } from '@core/records/backend';
 import { SETTINGS } from '@core/settings';
@@ -84,7 +84,7 @@ export class BillFilesService {
   }
 
   private async download(url: string, file: BillFile): Promise<Blob | undefined> {
-    const bytes = await answerOf(this.api.downloadFile(url));
+    const bytes = await this.api.downloadFile(url);
     // Check the content, because the back end may send a refusal with the status 200 and the content type of a file.
     if (bytes && !(await isFile(bytes, file))) throw { error: bytes };
     return bytes;

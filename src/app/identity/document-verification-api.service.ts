@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { rejectBareRefusal } from '@core/api/verdict';
 import type { BackendConfig, BackendResponse } from '@core/records/backend';
 import type { IdentificationDocument } from '@core/records/identity';
@@ -26,18 +26,18 @@ export class DocumentVerificationApiService {
   private readonly country = inject(CountryService);
 
   getMethods(document: IdentificationDocument): Promise<BackendResponse<unknown, VerificationMethods> | undefined> {
-    const url = `${this.api.getServerURL(true)}${this.pathOf(document)}/verificationmethods?_format=json`;
+    const url = `${this.api.appServer}${this.pathOf(document)}/verificationmethods?_format=json`;
     const options = {
       errorEvent: 'Verify Document Methods',
       endpointLabel:
         '{hostName}/api/v2.0/user/document/{country}/{identification?.documentType}/{identification?.documentNumber}/verificationmethods?_format=json',
     };
-    return rejectBareRefusal(answerOf(this.api.getData(url, options)));
+    return rejectBareRefusal(this.api.getData(url, options));
   }
 
   getQuestions(document: IdentificationDocument): Promise<Answer<SecurityQuestions>> {
     const options = { ...questions, errorEvent: 'Verify Document Methods' };
-    return rejectBareRefusal(answerOf(this.api.getData(this.questionsOf(document), options)));
+    return rejectBareRefusal(this.api.getData(this.questionsOf(document), options));
   }
 
   sendAnswers(
@@ -45,14 +45,14 @@ export class DocumentVerificationApiService {
     answers: Partial<Record<QuestionName, string>>,
   ): Promise<Answer<BackendConfig>> {
     const options = { ...questions, errorEvent: 'Submit Safety Questions' };
-    return rejectBareRefusal(answerOf(this.api.putData(this.questionsOf(document), answers, options)));
+    return rejectBareRefusal(this.api.putData(this.questionsOf(document), answers, options));
   }
 
   /**
    * Returns the address of the security questions. In Colombia and Guatemala, the older content back end provides them.
    */
   private questionsOf(document: IdentificationDocument): string {
-    return `${this.api.getServerURL()}${this.pathOf(document)}/verification?_format=json`;
+    return `${this.api.contentServer}${this.pathOf(document)}/verification?_format=json`;
   }
 
   private pathOf({ documentType, documentNumber, issuingCountry, documentAppCountry }: IdentificationDocument): string {

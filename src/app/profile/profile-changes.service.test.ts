@@ -5,7 +5,6 @@ import type { ParsedUserDetail } from '@core/records/identity';
 import { MemoryStore, testSession } from '@core/session/testing/test-session';
 import { UserInfoService } from '@core/session/user-info.service';
 import { userUUID } from '@core/storage/stored-keys';
-import { type Observable, of, throwError } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { ProfileChangesService } from './profile-changes.service';
 
@@ -23,11 +22,11 @@ const known = {
  * Provides a back end that gives `answer` to every request. `readAnew` is the user's data after the change, or
  * undefined if it can't be loaded.
  */
-function setUp(answer: Observable<unknown> = of({}), readAnew?: ParsedUserDetail) {
+function setUp(answer = async (): Promise<unknown> => ({}), readAnew?: ParsedUserDetail) {
   const calls: [url: string, body: unknown][] = [];
   const send = (url: string, body: unknown) => {
     calls.push([url, body]);
-    return answer;
+    return answer();
   };
   const userInfo = signal<ParsedUserDetail | undefined>(known);
   const fetchUserInfo = vi.fn(async () => {
@@ -40,7 +39,7 @@ function setUp(answer: Observable<unknown> = of({}), readAnew?: ParsedUserDetail
       ...testSession({ countryCode: 'PA' }, new MemoryStore()),
       {
         provide: KeldaApiService,
-        useValue: { getCognitoServerURL: () => '', patchData: send, postData: send, putData: send },
+        useValue: { identityServer: '', patchData: send, postData: send, putData: send },
       },
       { provide: UserInfoService, useValue: { userInfo, fetchUserInfo } },
     ],
@@ -82,14 +81,14 @@ test('each change contains its origin, and the country in the letter case that t
 });
 
 const withoutPhone = { digitalIdentity: { contactMedium: { phoneList: null } } } as unknown as ParsedUserDetail;
-const lost = throwError(() => ({ status: 0 }));
+const lost = () => Promise.reject({ status: 0 });
 
 test.each([
   ['lost, but the change was made', lost, withoutPhone, true],
   ['lost, and the change was not made', lost, known, 'failed'],
   ['lost, and the user can’t be loaded', lost, undefined, 'failed'],
-  ['a refusal with the status of a success', of({ success: false }), withoutPhone, 'failed'],
-  ['a refusal', throwError(() => ({ status: 400 })), withoutPhone, 'failed'],
+  ['a refusal with the status of a success', async () => ({ success: false }), withoutPhone, 'failed'],
+  ['a refusal', () => Promise.reject({ status: 400 }), withoutPhone, 'failed'],
 ])('reports the outcome of a change whose answer is %s', async (_, answer, readAnew, end) => {
   const { changes } = setUp(answer, readAnew);
   const removal = changes.removeContact({ kind: 'phone', value: '50761234567', isVerified: true });

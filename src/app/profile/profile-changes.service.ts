@@ -1,8 +1,7 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { confirmChange, requireNotRefused } from '@core/api/verdict';
 import type { ContactMedium, DigitalIdentity, IdentityResponse } from '@core/records/identity';
 import { DeviceIdentityService } from '@core/state/device-identity.service';
@@ -14,7 +13,7 @@ import { type Contact, type ContactKind, contactsOf } from './contacts/contact-r
 /** Phone or e-mail address of the user to which a one-time code was sent. */
 export type CodeDestination = Partial<Record<ContactKind, string | null>>;
 
-type Answer<Body = unknown> = Observable<IdentityResponse<Body>>;
+type Answer<Body = unknown> = Promise<IdentityResponse<Body> | undefined>;
 /**
  * Result of changing the user's data: true if the change is made, undefined if the session has ended meanwhile. Rejects
  * if the back end refused the change.
@@ -29,7 +28,7 @@ export class ProfileChangesService {
   private readonly device = inject(DeviceIdentityService);
   private readonly settings = inject(SETTINGS);
   private readonly users = inject(UserInfoService);
-  private readonly meApiUrl = `${this.api.getCognitoServerURL()}/users/me`;
+  private readonly meApiUrl = `${this.api.identityServer}/users/me`;
 
   rename(givenName: string, familyName: string): Done {
     const { dateOfBirth, gender } = this.user.party ?? {};
@@ -56,7 +55,7 @@ export class ProfileChangesService {
   /** Sends a one-time code to a new contact. The user proves with this code that the contact is theirs. */
   async sendCode(kind: ContactKind, value: string): Done {
     const { url, body, options } = this.codeCall(kind, value);
-    const answer = requireNotRefused(await answerOf(this.api.postData<IdentityResponse>(url, body, options)));
+    const answer = requireNotRefused(await this.api.postData<IdentityResponse>(url, body, options));
     return answer && this.changed(true);
   }
 
@@ -71,7 +70,7 @@ export class ProfileChangesService {
    * sends a second code, and chooses the contact that receives it.
    */
   async requestSignInName(kind: ContactKind, value: string): Promise<CodeDestination | undefined> {
-    const answer = requireNotRefused(await answerOf(this.changeSignInName({ [kind]: value })));
+    const answer = requireNotRefused(await this.changeSignInName({ [kind]: value }));
     return answer && this.changed(answer.body ?? {});
   }
 
@@ -121,7 +120,7 @@ export class ProfileChangesService {
     const { trace } = this;
     const list = `${kind}s`;
     return {
-      url: this.api.getCognitoServerURL() + address`/users/${userUUID.get() ?? ''}/contact-mediums/${list}`,
+      url: this.api.identityServer + address`/users/${userUUID.get() ?? ''}/contact-mediums/${list}`,
       body: { country: this.appCountry.toUpperCase(), trace, ...(code && { code }), [kind]: value },
       options: { endpointLabel: `{IDENTITY_SERVER_URL}/users/{uuid}/contact-mediums/${list}`, mayBeEmpty: true },
     };
@@ -132,7 +131,7 @@ export class ProfileChangesService {
    * for the change.
    */
   private confirmByReload(request: Answer, isMade: () => boolean): Done {
-    return confirmChange(answerOf(request), async () => {
+    return confirmChange(request, async () => {
       const isKnown = await this.users.fetchUserInfo();
       return isKnown && isMade();
     });

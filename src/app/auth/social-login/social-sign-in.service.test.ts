@@ -13,7 +13,7 @@ import { NavigatorService } from '@core/ui/navigator.service';
 import { NativeHttp } from '@platform/native-http';
 import { SimulatedDevice } from '@platform/simulated/simulated-device';
 import { provideTranslateService } from '@ngx-translate/core';
-import { EMPTY, NEVER, type Observable, of, throwError } from 'rxjs';
+import { TimeoutError } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SocialSignInService } from './social-sign-in.service';
 
@@ -24,7 +24,7 @@ let device: SimulatedDevice;
 let router: { url: string };
 /** Records, in order, each message and page that the user sees, and each sign-out at a provider. */
 let seen: string[];
-let answer: Observable<unknown>;
+let answer: () => Promise<unknown>;
 let site: () => Promise<unknown>;
 const sent = vi.fn();
 
@@ -33,7 +33,7 @@ beforeEach(() => {
   device.socialAccount = account;
   router = { url: '/ingresar' };
   seen = [];
-  answer = of({ success: true });
+  answer = async () => ({ success: true });
   site = async () => ({ status: 200 });
   sent.mockReset();
   const note = (what: string) => async (text: string) => void seen.push(`${what} ${text}`);
@@ -50,7 +50,7 @@ beforeEach(() => {
         useValue: { isLoading: () => false, during: (_: string, work: () => unknown) => work() },
       },
       { provide: KeldaApiService, useValue: { getSegmentObject: () => undefined } },
-      { provide: IdentityApiService, useValue: { getSocialCredentials: (body: object) => (sent(body), answer) } },
+      { provide: IdentityApiService, useValue: { getSocialCredentials: (body: object) => (sent(body), answer()) } },
       {
         provide: AuthUserService,
         useValue: { handleLoginSuccess: async ({ success }: { success: boolean }) => (success ? undefined : 'failed') },
@@ -72,34 +72,24 @@ const byFacebook = () => TestBed.inject(SocialSignInService).doFaceBookAuthentic
 test.each([
   [
     'refused',
-    throwError(() => new HttpErrorResponse({ status: 401, error: refused('SOCIAL_LOGIN:ERR3') })),
+    () => Promise.reject(new HttpErrorResponse({ status: 401, error: refused('SOCIAL_LOGIN:ERR3') })),
     /con Google\. Por favor, ingrese con correo/,
   ],
-  ['refused with a success status', of(refused('SOCIAL_LOGIN:ERR1')), /Ingrese de nuevo en Google/],
+  ['refused with a success status', async () => refused('SOCIAL_LOGIN:ERR1'), /Ingrese de nuevo en Google/],
   [
     'broken',
-    throwError(() => new HttpErrorResponse({ status: 502, error: '<html>' })),
+    () => Promise.reject(new HttpErrorResponse({ status: 502, error: '<html>' })),
     /con Google en este momento\. Inténtelo/,
   ],
+  ['missing', () => Promise.reject(new TimeoutError()), /con Google en este momento\. Inténtelo/],
 ])('an answer that is %s ends the session at Google and shows the reason', async (_, given, message) => {
   answer = given;
   await byGoogle();
   expect(seen).toEqual(['end SL google', expect.stringMatching(message)]);
 });
 
-test('a social sign-in counts as refused if no answer arrives within half a minute', async () => {
-  vi.useFakeTimers();
-  answer = NEVER;
-  const ended = byGoogle();
-  await vi.advanceTimersByTimeAsync(29_000);
-  expect(seen).toEqual([]);
-  await vi.advanceTimersByTimeAsync(1_000);
-  await ended;
-  expect(seen).toEqual(['end SL google', expect.stringContaining('Inténtelo de nuevo más tarde')]);
-});
-
-test('a social sign-in shows no message if its request completes without a value', async () => {
-  answer = EMPTY;
+test('a social sign-in shows no message if the session has ended', async () => {
+  answer = async () => undefined;
   await byGoogle();
   expect(seen).toEqual([]);
 });

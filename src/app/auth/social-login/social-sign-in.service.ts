@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { EventsService } from '@core/events/events.service';
 import { statusOf } from '@core/format/values';
 import { RouteNames } from '@core/names/routes';
@@ -17,7 +17,7 @@ import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
 import { NativeHttp, type NativeHttpResponse } from '@platform/native-http';
 import { type SocialAccount, SocialAccounts, type SocialProvider, type SocialRequest } from '@platform/social-accounts';
-import { from, timeout } from 'rxjs';
+import { firstValueFrom, from, timeout } from 'rxjs';
 
 const providers = {
   google: {
@@ -39,7 +39,6 @@ const providers = {
  * operator's own services, and other requests then often stay without an answer.
  */
 const SITE_TIME = 10_000;
-const ANSWER_TIME = 30_000;
 
 const refusals: Record<string, string> = {
   'SOCIAL_LOGIN:ERR1':
@@ -136,8 +135,8 @@ export class SocialSignInService {
    * error.
    */
   private async checkAppZeroRated(site: string): Promise<boolean> {
-    const request = from(this.nativeHttp.get(site)).pipe(timeout(SITE_TIME));
-    const { status } = (await answerOf(request).catch((failure: unknown) => failure)) as Partial<NativeHttpResponse>;
+    const reached = firstValueFrom(from(this.nativeHttp.get(site)).pipe(timeout(SITE_TIME)));
+    const { status } = (await reached.catch((failure: unknown) => failure)) as Partial<NativeHttpResponse>;
     return (status ?? 0) >= 1;
   }
 
@@ -154,7 +153,7 @@ export class SocialSignInService {
   /** Sends the sign-in request. If it is refused or fails, resolves with an answer whose `success` is false. */
   private async answerTo(body: object): Promise<IdentityResponse<SessionTokens> | undefined> {
     try {
-      return await answerOf(this.identity.getSocialCredentials(body).pipe(timeout(ANSWER_TIME)));
+      return await this.identity.getSocialCredentials(body);
     } catch (failure) {
       this.api.getSegmentObject(failure, 'social login', '{IDENTITY_SERVER_URL}/public/auth/login/social');
       const status = statusOf((failure as { error?: unknown }).error);

@@ -6,7 +6,7 @@ import { SEVERAL_BILLS_JOURNEY } from '@core/analytics/journeys';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { address } from '@core/api/address';
 import { failureText } from '@core/api/failure-text';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { RouteNames } from '@core/names/routes';
 import { openBillsHandOver } from '@core/payment-flow/hand-overs';
@@ -113,11 +113,9 @@ export class MultipleAccountPaymentComponent {
    */
   private ask<Answer extends object>(what: string, reported: string): Promise<Answer | undefined> {
     const path = address`/api/v2.0/mobile/billing/uuid/${userUUID.get() ?? ''}/muliple/` + `${what}?_format=json`;
-    return answerOf(
-      this.api.getData<Answer>(this.api.getServerURL(true) + path, {
-        errorEvent: 'network_measurement',
-        endpointLabel: `{serverURL}/api/v2.0/mobile/billing/uuid/{{uuid}}/${reported}/${what}?_format=json`,
-      }),
-    );
+    return this.api.getData<Answer>(this.api.appServer + path, {
+      errorEvent: 'network_measurement',
+      endpointLabel: `{serverURL}/api/v2.0/mobile/billing/uuid/{{uuid}}/${reported}/${what}?_format=json`,
+    });
   }
 }

@@ -13,7 +13,7 @@ import type {
   SubscriptionUpdate,
 } from '../records/orders';
 import { paying } from './followed-payment';
-import { type CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
+import { type CallOptions, KeldaApiService } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderAddressPartsService } from './order-address-parts.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
@@ -37,8 +37,8 @@ export class AsyncOrdersApiService {
     method: PaymentMethodCode,
     body: AsyncOrderRequest,
   ): Promise<AsyncOrderAnswer | undefined> {
-    const url = this.base + orderAddresses.createAsync(this.addressParts.of(payment), method);
-    return answerOf(this.api.postData(url, body, { errorEvent: method, timeout: ORDER_TIME_LIMIT }));
+    const url = this.api.appServer + orderAddresses.createAsync(this.addressParts.of(payment), method);
+    return this.api.postData(url, body, { errorEvent: method, timeout: ORDER_TIME_LIMIT });
   }
 
   confirm(
@@ -64,8 +64,8 @@ export class AsyncOrdersApiService {
 
   /** Requests the address of PayPal's page. No money moves before the customer accepts there. */
   openPaypal(payment: OrderedPayment, orderId: string, body: PaypalRequest): Promise<AsyncOrderAnswer | undefined> {
-    const url = this.base + orderAddresses.openPaypal(this.addressParts.of(payment, orderId));
-    return answerOf(this.api.putData(url, body, { timeout: ORDER_TIME_LIMIT }));
+    const url = this.api.appServer + orderAddresses.openPaypal(this.addressParts.of(payment, orderId));
+    return this.api.putData(url, body, { timeout: ORDER_TIME_LIMIT });
   }
 
   status(
@@ -74,7 +74,8 @@ export class AsyncOrdersApiService {
     method: PaymentMethodCode,
     question: StatusQuestion,
   ): Observable<OrderStatus> {
-    return this.api.getData(this.base + orderAddresses.asyncStatus(this.addressParts.of(payment, orderId), question), {
+    const path = orderAddresses.asyncStatus(this.addressParts.of(payment, orderId), question);
+    return this.api.watchData(this.api.appServer + path, {
       errorEvent: method,
       timeout: ORDER_TIME_LIMIT,
       endpointLabel:
@@ -91,13 +92,13 @@ export class AsyncOrdersApiService {
     question: StatusQuestion,
   ): Observable<OrderStatus> {
     const path = orderAddresses.progress(this.addressParts.of(payment, orderId), method, question);
-    return this.api.getData(this.base + path, { errorEvent: method, timeout: ORDER_TIME_LIMIT });
+    return this.api.watchData(this.api.appServer + path, { errorEvent: method, timeout: ORDER_TIME_LIMIT });
   }
 
   /** Starts to register a payment method that will pay the account's bills. */
   subscribe(paymentMethod: PaymentMethodCode, deviceId: string): Promise<AsyncOrderAnswer | undefined> {
     const options = { errorEvent: `${paymentMethod}_payment_subscription`, timeout: ORDER_TIME_LIMIT };
-    return answerOf(this.api.postData(this.subscriptionUrl(), { deviceId, paymentMethod }, options));
+    return this.api.postData(this.subscriptionUrl(), { deviceId, paymentMethod }, options);
   }
 
   /**
@@ -106,12 +107,12 @@ export class AsyncOrdersApiService {
    */
   updateSubscription(body: SubscriptionUpdate): Promise<AsyncOrderAnswer | undefined> {
     const options = { errorEvent: body.paymentMethod, timeout: ORDER_TIME_LIMIT };
-    return answerOf(this.api.putData(this.subscriptionUrl(), body, options));
+    return this.api.putData(this.subscriptionUrl(), body, options);
   }
 
   private subscriptionUrl(): string {
     const type = this.accounts.selectedAccountType() ?? 'home';
-    return this.base + orderAddresses.subscribe(type, this.accounts.getCurrentAccountPlanType());
+    return this.api.appServer + orderAddresses.subscribe(type, this.accounts.getCurrentAccountPlanType());
   }
 
   private update(
@@ -121,11 +122,7 @@ export class AsyncOrdersApiService {
     options: CallOptions,
   ): Promise<AsyncOrderAnswer | undefined> {
     const method = body.paymentMethod;
-    const url = this.base + orderAddresses.confirmAsync(this.addressParts.of(payment, orderId), method);
-    return answerOf(this.api.putData(url, body, { errorEvent: method, ...options }));
-  }
-
-  private get base(): string {
-    return this.api.getServerURL(true);
+    const url = this.api.appServer + orderAddresses.confirmAsync(this.addressParts.of(payment, orderId), method);
+    return this.api.putData(url, body, { errorEvent: method, ...options });
   }
 }

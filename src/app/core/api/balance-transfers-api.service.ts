@@ -4,7 +4,7 @@ import type { BalanceTransferForm, BalanceTransferRequest, CheckedTransfer } fro
 import type { BalancePurchase } from '../records/orders';
 import { address } from './address';
 import { paying } from './followed-payment';
-import { KeldaApiService, answerOf } from './kelda-api.service';
+import { KeldaApiService } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { rejectBareRefusal } from './verdict';
 
@@ -19,13 +19,13 @@ export class BalanceTransfersApiService {
   getForm(accountNumber: string): Promise<BalanceTransferForm | undefined> {
     const url = this.base() + address`${accountNumber}/securetransferform?_format=json`;
     const options = { errorEvent: 'securetransferform_get', endpointLabel: labelOf('securetransferform') };
-    return answerOf(this.api.getData<BalanceTransferForm>(url, options));
+    return this.api.getData<BalanceTransferForm>(url, options);
   }
 
   check(accountNumber: string, typed: BalanceTransferRequest): Promise<CheckedTransfer | undefined> {
     const url = this.base() + address`${accountNumber}/securetransferform?_format=json`;
     const options = { errorEvent: 'securetransferform_post', endpointLabel: labelOf('securetransferform') };
-    return rejectBareRefusal(answerOf(this.api.postData(url, typed, { ...options, timeout: ORDER_TIME_LIMIT })));
+    return rejectBareRefusal(this.api.postData(url, typed, { ...options, timeout: ORDER_TIME_LIMIT }));
   }
 
   /** Transfers an amount from the line's balance to another line. Each call moves money. */
@@ -34,7 +34,7 @@ export class BalanceTransfersApiService {
     const url = this.base() + address`${selectedAccountNumber}/securetransfer?_format=json`;
     const options = { errorEvent: 'securetransferform_validate_OTP', endpointLabel: labelOf('securetransfer') };
     const body = { targetMsisdn, amount, verificationCode };
-    return answerOf(this.api.postData<BalancePurchase>(url, body, { ...options, pays: paying({ payment: transfer }) }));
+    return this.api.postData<BalancePurchase>(url, body, { ...options, pays: paying({ payment: transfer }) });
   }
 
   private base(): string {

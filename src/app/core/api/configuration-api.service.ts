@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { getBusinessUnit } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 import { SegmentService } from '../analytics/segment.service';
@@ -11,7 +10,7 @@ import { DataService } from '../state/data.service';
 import { SETTINGS } from '../settings';
 import { AppConfigurationService } from '../tabs/app-configuration.service';
 import { address, withQuery } from './address';
-import { KeldaApiService, answerOf } from './kelda-api.service';
+import { KeldaApiService } from './kelda-api.service';
 
 /**
  * Loads the configuration that the back end keeps for the app: feature flags, sign-in forms, account templates and
@@ -29,20 +28,18 @@ export class ConfigurationApiService {
   /** Loads the app's feature flags, version rules and maintenance message into `AppConfigurationService`. */
   async checkAppUpdateVersion(): Promise<AppConfiguration | undefined> {
     const path = withQuery('/api/app/configuration?_format=json', { timestamp: Date.now() });
-    const answer = await answerOf(
-      this.api.getData<AppConfiguration>(this.api.getServerURL(true) + path, {
-        errorEvent: 'app_update',
-        endpointLabel: '{this.getServerURL(true)}/api/app/configuration?_format=json&{timestamp}',
-        withToken: false,
-      }),
-    );
+    const answer = await this.api.getData<AppConfiguration>(this.api.appServer + path, {
+      errorEvent: 'app_update',
+      endpointLabel: '{this.getServerURL(true)}/api/app/configuration?_format=json&{timestamp}',
+      withToken: false,
+    });
     if (answer) this.configuration.configApiData.set(answer);
     return answer;
   }
 
   /** Loads the template of the sign-in pages: their forms and ways to sign in. */
-  getLoginTemplateData(): Observable<LoginTemplate> {
-    return this.api.getData(this.api.getServerURL(true) + '/api/login/configuration', {
+  getLoginTemplateData(): Promise<LoginTemplate | undefined> {
+    return this.api.getData(this.api.appServer + '/api/login/configuration', {
       errorEvent: 'get-login-template',
       endpointLabel: '{baseUrl}/api/login/configuration',
       withToken: false,
@@ -50,7 +47,7 @@ export class ConfigurationApiService {
   }
 
   /** Loads the template of the selected account: its tabs and their widgets. */
-  getAccountTemplatesDataFromApi(): Observable<TabTemplate> {
+  getAccountTemplatesDataFromApi(): Promise<TabTemplate | undefined> {
     const unit = getBusinessUnit(this.data.selectedAccount());
     const kind = this.accounts.planKind() === 'home' ? 'billingaccounts' : 'subscribers';
     const path = address`/api/v2.0/${unit}/${kind}/${this.accounts.selectedAccountNumber()}/templates`;
@@ -60,7 +57,7 @@ export class ConfigurationApiService {
       anonId: this.segment.getAnonymousId(),
       _format: 'json',
     };
-    return this.api.getData(this.api.getServerURL(true) + withQuery(path, query), {
+    return this.api.getData(this.api.appServer + withQuery(path, query), {
       errorEvent: 'templates',
       endpointLabel:
         '{serverURL}/api/v2.0/{businessUnit}//{businessUnit}/{accountNumber}/templates' +
@@ -72,11 +69,9 @@ export class ConfigurationApiService {
   getTermsConditions(): Promise<ListOf<{ data?: string | null }> | undefined> {
     const country = this.settings.countryCode;
     const path = `/api/tc_modal/modal/nojs/1/${country === 'GT' ? 4 : 3}?_format=json`;
-    return answerOf(
-      this.api.getData(this.settings.cmsServerUrl + path, {
-        errorEvent: 'terms_and_conditions',
-        endpointLabel: ['CO', 'GT', 'NI'].includes(country) ? `{DRUPAL_SERVER_URL}${path}` : '',
-      }),
-    );
+    return this.api.getData(this.settings.cmsServerUrl + path, {
+      errorEvent: 'terms_and_conditions',
+      endpointLabel: ['CO', 'GT', 'NI'].includes(country) ? `{DRUPAL_SERVER_URL}${path}` : '',
+    });
   }
 }

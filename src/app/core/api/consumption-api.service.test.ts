@@ -2,7 +2,6 @@ import { TestBed } from '@angular/core/testing';
 import { expect, test, vi } from 'vitest';
 import { DataService } from '../state/data.service';
 import { ConsumptionApiService } from './consumption-api.service';
-import { answerOf } from './kelda-api.service';
 import { mobileLine, testApi } from './testing/test-api';
 
 const otherLine = { ...mobileLine, msisdn: '50588009999' };
@@ -23,7 +22,7 @@ test.each([
   TestBed.inject(DataService).selectedAccount.set(line);
   const answers = [];
   for (let card = 0; card < 2; card++) {
-    const answer = answerOf(api.getCoreBlanceForUnaraCountry());
+    const answer = api.getCoreBlanceForUnaraCountry();
     for (const request of http.match(isBalance)) request.flush({ data: { from: 'new' } });
     answers.push(await answer);
   }

@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { Observable, from, of, tap } from 'rxjs';
 import { isHomeAccountCheck } from '../accounts/account-rules';
 import { AccountsService } from '../accounts/accounts.service';
 import { DataEventsService } from '../events/data-events.service';
@@ -24,7 +23,7 @@ import { DataService } from '../state/data.service';
 import { SessionState } from '../state/session-state';
 import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
-import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
+import { CallOptions, KeldaApiService } from './kelda-api.service';
 
 /** Milliseconds for which the answer to `preloadBalance` may be used. After that, the balance is requested again. */
 const PRELOADED_BALANCE_LIFETIME = 5000;
@@ -49,7 +48,7 @@ export class ConsumptionApiService {
    * the back end to answer.
    */
   preloadBalance(): void {
-    const answer = answerOf(this.getCoreBlanceForUnaraCountry());
+    const answer = this.getCoreBlanceForUnaraCountry();
     // Don't handle a failed request for the balance here: the balance widget receives the same promise and shows the
     // error.
     answer.catch(() => undefined);
@@ -60,57 +59,57 @@ export class ConsumptionApiService {
    * Loads the main balance. With `forPayment`, the answer also contains the part of it that can be used for payments.
    * Undefined for a home account.
    */
-  getCoreBlanceForUnaraCountry(forPayment = false): Observable<CoreBalances | undefined> {
-    if (isHomeAccountCheck(this.data.selectedAccount())) return of(undefined);
+  async getCoreBlanceForUnaraCountry(forPayment = false): Promise<CoreBalances | undefined> {
+    if (isHomeAccountCheck(this.data.selectedAccount())) return undefined;
     const path = withQuery(this.line('balances'), { coreBalancePayment: forPayment || undefined, _format: 'json' });
     const usesPaymentBalance = forPayment && this.settings.countryCode !== 'SV';
     const line = this.accounts.selectedAccountNumber();
     const ahead = this.preloadedBalance();
     if (ahead && !forPayment) {
       this.preloadedBalance.set(undefined);
-      if (ahead.line === line && Date.now() - ahead.at < PRELOADED_BALANCE_LIFETIME) return from(ahead.answer);
+      if (ahead.line === line && Date.now() - ahead.at < PRELOADED_BALANCE_LIFETIME) return ahead.answer;
     }
-    return this.read<CoreBalances>(path, { report: false }).pipe(
-      tap(({ data }) => this.publishBalance(line, usesPaymentBalance ? data?.coreBalancePayment : data?.coreBalance)),
-    );
+    const answer = await this.read<CoreBalances>(path, { report: false });
+    const { data } = answer ?? {};
+    if (answer) this.publishBalance(line, usesPaymentBalance ? data?.coreBalancePayment : data?.coreBalance);
+    return answer;
   }
 
   /** Loads the main balance in Colombia and Guatemala. */
-  getHybridAccountBalance(): Promise<CoreBalances | undefined> {
+  async getHybridAccountBalance(): Promise<CoreBalances | undefined> {
     const line = this.accounts.selectedAccountNumber();
     const path = this.line('balances') + '?_format=json';
-    const request = this.api.getData<CoreBalances>(this.settings.legacyServerUrl + path, {
+    const answer = await this.read<CoreBalances>(path, {
       errorEvent: 'upselling_balances',
       endpointLabel: '{url}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/balances?_format=json',
     });
-    return answerOf(request.pipe(tap(({ data }) => this.publishBalance(line, data?.coreBalance))));
+    if (answer) this.publishBalance(line, answer.data?.coreBalance);
+    return answer;
   }
 
-  getCoreBlanceDetailForUnara(): Observable<DataBuckets> {
+  getCoreBlanceDetailForUnara(): Promise<DataBuckets | undefined> {
     return this.read(this.line('balances/datadetail') + '?_format=json', { report: false });
   }
 
   getMinutesAndMessagesData(kind: UsageKind | ''): Promise<UsageBalances | undefined> {
     const path = this.line(kind === 'callData' ? 'balance/voice' : 'balance/sms') + '?_format=json';
-    const endpointLabel = this.api.getServerURL(true) + path;
-    return answerOf(this.read(path, { errorEvent: 'upselling_balances', endpointLabel }));
+    const endpointLabel = this.api.appServer + path;
+    return this.read(path, { errorEvent: 'upselling_balances', endpointLabel });
   }
 
   getInternetUsageForUnara(): Promise<InternetUsage | undefined> {
-    return answerOf(
-      this.read(this.line('balances/data') + '?_format=json', {
-        errorEvent: 'internet_usage',
-        endpointLabel:
-          '{this.getServerURL(true)}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/balances/data?_format=json',
-      }),
-    );
+    return this.read(this.line('balances/data') + '?_format=json', {
+      errorEvent: 'internet_usage',
+      endpointLabel:
+        '{this.getServerURL(true)}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/balances/data?_format=json',
+    });
   }
 
   /** Loads how much data of the line's packages each app has used. */
   getDataTransparency(): Promise<DataTransparency | undefined> {
     const path = '/balances/datatransparency?_format=json';
     const endpointLabel = `{this.getServerURL(true)}/api/v2.0/mobile/billing/subscribers/{accountNumber}${path}`;
-    return answerOf(this.read(this.billing() + path, { errorEvent: 'internet-details', endpointLabel }));
+    return this.read(this.billing() + path, { errorEvent: 'internet-details', endpointLabel });
   }
 
   /** Loads a list of the latest calls or messages of the line. */
@@ -119,13 +118,13 @@ export class ConsumptionApiService {
       kind === 'callData' ? ['calldetails', 'call_balance_failed'] : ['smsdetails', 'sms_balance_failed'];
     const path = `/${page}?_format=json`;
     const endpointLabel = `{baseUrl}/api/v2.0/mobile/billing/subscribers/{accountNumber}${path}`;
-    return answerOf(this.read(this.billing() + path, { errorEvent, endpointLabel }));
+    return this.read(this.billing() + path, { errorEvent, endpointLabel });
   }
 
   getUnaraDebtLoan(): Promise<LendingBalance | undefined> {
     const number = this.accounts.selectedAccountNumber();
     const path = address`/api/v2.0/mobile/lending/subscribers/${number}/balance?_format=json`;
-    return answerOf(this.read(path, { errorEvent: 'loan-details' }));
+    return this.read(path, { errorEvent: 'loan-details' });
   }
 
   /** Loads data about the home's Wi-Fi. `anonId` is the user's anonymous id in analytics. */
@@ -135,10 +134,10 @@ export class ConsumptionApiService {
     const path = address`/api/v2.0/home/${holder}/${id}/wifi?anonId=${anonId}&_format=json`;
     const endpointLabel =
       '{serverUrl}/api/v2.0/home/{subscriberInfo}/\n    {accountNumber}/wifi?anonId={ANONYMOUS_ID}&_format=json';
-    return answerOf(this.read(path, { endpointLabel }));
+    return this.read(path, { endpointLabel });
   }
 
-  getMyPlanDataUnaraMobile(): Observable<MobilePlan> {
+  getMyPlanDataUnaraMobile(): Promise<MobilePlan | undefined> {
     const number = this.accounts.selectedAccountNumber();
     return this.read(address`/api/v2.0/mobile/plans/subscribers/${number}/current?_format=json`, { report: false });
   }
@@ -147,23 +146,19 @@ export class ConsumptionApiService {
   getMyPlanDataForUnara(): Promise<HomeProducts | undefined> {
     const holder = this.holderOf(this.accounts.selectedAccountType());
     const id = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
-    return answerOf(
-      this.read(address`/api/v2.0/home/services/${holder}/${id}/products?_format=json`, {
-        errorEvent: 'products',
-        endpointLabel: '{DRUPAL_SERVER_URL}/api/v2.0/home/services/{billingType}/{accountNumber}/products?_format=json',
-      }),
-    );
+    return this.read(address`/api/v2.0/home/services/${holder}/${id}/products?_format=json`, {
+      errorEvent: 'products',
+      endpointLabel: '{DRUPAL_SERVER_URL}/api/v2.0/home/services/{billingType}/{accountNumber}/products?_format=json',
+    });
   }
 
   /** Loads the current bill. `id` is the result of `getSubscriberId`. */
   getDebtConsultationInvoice(type: AccountType, id: string): Promise<CurrentBill | undefined> {
-    return answerOf(
-      this.read(address`/api/v2.0/${type}/billing/${this.holderOf(type)}/${id}/balance?_format=json`, {
-        errorEvent: 'billing_data',
-        endpointLabel:
-          '{this.getServerURL(true)}/api/v2.0/{accountType}/billing/{billingType}/{accountNumber}/balance?_format=json',
-      }),
-    );
+    return this.read(address`/api/v2.0/${type}/billing/${this.holderOf(type)}/${id}/balance?_format=json`, {
+      errorEvent: 'billing_data',
+      endpointLabel:
+        '{this.getServerURL(true)}/api/v2.0/{accountType}/billing/{billingType}/{accountNumber}/balance?_format=json',
+    });
   }
 
   /** Loads all invoices of the account. */
@@ -173,11 +168,11 @@ export class ConsumptionApiService {
     const id = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
     const resource = this.rules.invoicesListFiles ? 'historyinvoices' : 'invoices';
     const path = address`/api/v2.0/${type}/billing/${holder}/${id}/${resource}?_format=json`;
-    return answerOf(this.read(path, { endpointLabel: this.api.getServerURL(true) + path }));
+    return this.read(path, { endpointLabel: this.api.appServer + path });
   }
 
-  private read<T>(path: string, options: CallOptions): Observable<T> {
-    return this.api.getData(this.api.getServerURL(true) + path, options);
+  private read<T>(path: string, options: CallOptions): Promise<T | undefined> {
+    return this.api.getData(this.api.appServer + path, options);
   }
 
   private line(what: string): string {

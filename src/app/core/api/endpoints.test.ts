@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { DataEventsService } from '../events/data-events.service';
 import type { CountryCode } from '../names/countries';
 import type { UserAccount } from '../records/account';
@@ -33,13 +33,13 @@ describe('requests', () => {
       'NI',
       mobileLine,
       'GET https://unara/api/v2.0/mobile/subscribers/50588001122/templates?platform=web&billingType=prepaid&anonId=anon-1&_format=json',
-      () => configuration().getAccountTemplatesDataFromApi().subscribe(),
+      () => configuration().getAccountTemplatesDataFromApi(),
     ],
     [
       'CO',
       temporaryAccount,
       'GET https://legacy/api/v2.0/home/billingaccounts/900100/templates?platform=web&billingType=temp&anonId=anon-1&_format=json',
-      () => configuration().getAccountTemplatesDataFromApi().subscribe(),
+      () => configuration().getAccountTemplatesDataFromApi(),
     ],
     [
       'GT',
@@ -57,7 +57,7 @@ describe('requests', () => {
       'NI',
       mobileLine,
       'GET https://unara/api/v2.0/mobile/upselling/subscribers/50588001122/balances?coreBalancePayment=true&_format=json',
-      () => consumption().getCoreBlanceForUnaraCountry(true).subscribe(),
+      () => consumption().getCoreBlanceForUnaraCountry(true),
     ],
     [
       'GT',
@@ -126,23 +126,25 @@ describe('balances', () => {
     ['SV', 'C$ 10'],
   ])('in %s, shows %s as the balance that a payment may use', async (countryCode, shown) => {
     const { http } = testApi({ countryCode });
-    consumption().getCoreBlanceForUnaraCountry(true).subscribe();
+    const loaded = consumption().getCoreBlanceForUnaraCountry(true);
     const data = { coreBalance: { formattedValue: 'C$ 10' }, coreBalancePayment: { formattedValue: 'C$ 8' } };
     http.expectOne(() => true).flush({ data });
+    await loaded;
     expect(await firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('coreBalanceData'))).toBe(shown);
   });
 
   test('ignores a balance that arrives after a switch to another line', async () => {
     const { http } = testApi();
-    consumption().getCoreBlanceForUnaraCountry().subscribe();
+    const loaded = consumption().getCoreBlanceForUnaraCountry();
     TestBed.inject(DataService).selectedAccount.set({ ...mobileLine, msisdn: '50577001122' });
     http.expectOne(() => true).flush({ data: { coreBalance: { formattedValue: 'C$ 10' } } });
+    await loaded;
     expect(await firstValueFrom(TestBed.inject(DataEventsService).getDataEvent('coreBalanceData'))).toBeNull();
   });
 
   test('requests no balance for a home account', async () => {
     const { http } = testApi({}, { ...homeAccount, businessUnit: 'convergent' });
-    expect(await firstValueFrom(consumption().getCoreBlanceForUnaraCountry())).toBeUndefined();
+    expect(await consumption().getCoreBlanceForUnaraCountry()).toBeUndefined();
     http.verify();
   });
 });
@@ -199,6 +201,21 @@ describe('identity', () => {
     native.post.mockRejectedValueOnce({ status: 404, error: 'none', url: 'https://he/norvoid/pub/v2/he' });
     await expect(identity().checkHeaderValidity()).rejects.toMatchObject({ status: 404 });
     expect(reports()).toEqual([expect.objectContaining({ error_event: 'validate_HE', error_id: 404 })]);
+  });
+
+  test('gives up a social sign-in that gets no answer within half a minute', async () => {
+    vi.useFakeTimers();
+    const { http } = testApi();
+    const failure = identity()
+      .getSocialCredentials({})
+      .catch(({ name }) => name);
+    const request = http.expectOne('https://identity/auth/login/social');
+    await vi.advanceTimersByTimeAsync(29_000);
+    expect(request.cancelled).toBe(false);
+    await vi.advanceTimersByTimeAsync(1_000);
+    vi.useRealTimers();
+    expect(request.cancelled).toBe(true);
+    expect(await failure).toBe('TimeoutError');
   });
 
   test.each([

@@ -1,11 +1,10 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { NativeHttp } from '@platform/native-http';
 import { countryRules } from '../names/countries';
 import type { IdentityResponse, SessionTokens, UserBody } from '../records/identity';
 import { SETTINGS, auth0Address } from '../settings';
-import { CallOptions, KeldaApiService, answerOf } from './kelda-api.service';
+import { CallOptions, KeldaApiService } from './kelda-api.service';
 
 type TokenAnswer = IdentityResponse<SessionTokens>;
 
@@ -61,12 +60,10 @@ export class IdentityApiService {
   }
 
   validateOTP(body: { phone: string; country: string; code: string }): Promise<TokenAnswer | undefined> {
-    return answerOf(
-      this.api.putData(this.url('/auth/login/phone'), body, {
-        errorEvent: 'validate_OTP',
-        endpointLabel: '{IDENTITY_SERVER_URL}/auth/login/phone',
-      }),
-    );
+    return this.api.putData(this.url('/auth/login/phone'), body, {
+      errorEvent: 'validate_OTP',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/login/phone',
+    });
   }
 
   /** Loads a captcha, whose text the user types to request a sign-in link. */
@@ -86,9 +83,9 @@ export class IdentityApiService {
     });
   }
 
-  /** Signs in with the token of a social network. The caller reports failures, including its own timeout. */
-  getSocialCredentials(body: object): Observable<TokenAnswer> {
-    return this.api.postData(this.url('/auth/login/social'), body, { report: false });
+  /** Signs in with the token of a social network. The caller reports failures. */
+  getSocialCredentials(body: object): Promise<TokenAnswer | undefined> {
+    return this.post('/auth/login/social', body, { report: false, givesUpAfter: 30_000 });
   }
 
   /**
@@ -98,7 +95,7 @@ export class IdentityApiService {
   async checkHeaderValidity(): Promise<HeaderCheck | undefined> {
     const url = this.settings.heServerUrl + '/norvoid/pub/v2/he';
     if (this.settings.isBrowserBuild === 'true') {
-      return answerOf(this.api.getData<HeaderCheck>(url, { report: false, mayBeEmpty: true }));
+      return this.api.getData<HeaderCheck>(url, { report: false, mayBeEmpty: true });
     }
     try {
       // Use the device's native HTTP client: it sends over the mobile network, which adds the line to the request.
@@ -127,12 +124,10 @@ export class IdentityApiService {
   // Requests that renew the tokens of a session
 
   userTokenRefresh(): Promise<TokenAnswer | undefined> {
-    return answerOf(
-      this.api.getData(this.url('/auth/refresh-token'), {
-        errorEvent: 'refresh_token',
-        endpointLabel: '{IDENTITY_SERVER_URL}/auth/refresh-token',
-      }),
-    );
+    return this.api.getData(this.url('/auth/refresh-token'), {
+      errorEvent: 'refresh_token',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/refresh-token',
+    });
   }
 
   /**
@@ -151,7 +146,7 @@ export class IdentityApiService {
       errorEvent: 'Auth0 refresh token',
       endpointLabel: 'https://{env.AUTH0_DOMAIN}/oauth/token',
     });
-    return answerOf(request).catch(refusal);
+    return request.catch(refusal);
   }
 
   // Requests that register users and change passwords
@@ -169,13 +164,11 @@ export class IdentityApiService {
   /** Has Auth0 send a mail with which the user replaces their password, in countries whose passwords Auth0 keeps. */
   forgotAuth0Password(email: string): Promise<unknown> {
     const body = { client_id: this.settings.AUTH0_CLIENT_ID, email, connection: 'Username-Password-Authentication' };
-    return answerOf(
-      this.api.postData(`${auth0Address(this.settings)}/dbconnections/change_password`, body, {
-        errorEvent: 'forgot_password',
-        endpointLabel: 'https://{env.AUTH0_DOMAIN}/dbconnections/change_password',
-        mayBeEmpty: true,
-      }),
-    );
+    return this.api.postData(`${auth0Address(this.settings)}/dbconnections/change_password`, body, {
+      errorEvent: 'forgot_password',
+      endpointLabel: 'https://{env.AUTH0_DOMAIN}/dbconnections/change_password',
+      mayBeEmpty: true,
+    });
   }
 
   /**
@@ -187,13 +180,11 @@ export class IdentityApiService {
     newPassword: string;
   }): Promise<IdentityResponse | undefined> {
     const body = { ...user, country: this.settings.countryCode, ...this.idp };
-    return answerOf(
-      this.api.putData(this.url('/auth/forgot-password'), body, {
-        errorEvent: 'forgot_password',
-        endpointLabel: '{IDENTITY_SERVER_URL}/auth/forgot-password',
-        mayBeEmpty: true,
-      }),
-    );
+    return this.api.putData(this.url('/auth/forgot-password'), body, {
+      errorEvent: 'forgot_password',
+      endpointLabel: '{IDENTITY_SERVER_URL}/auth/forgot-password',
+      mayBeEmpty: true,
+    });
   }
 
   /**
@@ -263,20 +254,18 @@ export class IdentityApiService {
   // Request that loads the signed-in user
 
   fectchUserDetailsByUDID(): Promise<IdentityResponse<UserBody> | undefined> {
-    return answerOf(
-      this.api.getData(this.url('/users/me'), {
-        errorEvent: 'get_user_by_uuid',
-        endpointLabel: '{this.getCognitoServerURL()}/users/me',
-      }),
-    );
+    return this.api.getData(this.url('/users/me'), {
+      errorEvent: 'get_user_by_uuid',
+      endpointLabel: '{this.getCognitoServerURL()}/users/me',
+    });
   }
 
   private url(path: string): string {
-    return this.api.getCognitoServerURL() + path;
+    return this.api.identityServer + path;
   }
 
   private post<T>(path: string, body: object, options: CallOptions): Promise<T | undefined> {
-    return answerOf(this.api.postData<T>(this.url(path), body, options));
+    return this.api.postData<T>(this.url(path), body, options);
   }
 }
 

@@ -1,3 +1,4 @@
+import { HttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { EMPTY } from 'rxjs';
 import { describe, expect, test, vi } from 'vitest';
@@ -5,7 +6,7 @@ import type { CountryCode } from '../names/countries';
 import { failureText } from './failure-text';
 import { pendingPayments } from '../storage/stored-keys';
 import { paying } from './followed-payment';
-import { KeldaApiService, answerOf } from './kelda-api.service';
+import { KeldaApiService } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { testApi } from './testing/test-api';
 
@@ -19,7 +20,7 @@ describe('the API client', () => {
   ])('finds the back ends of %s', (countryCode, ofApp, ofContent) => {
     testApi({ countryCode });
     const api = TestBed.inject(KeldaApiService);
-    expect([api.getServerURL(true), api.getServerURL()]).toEqual([ofApp, ofContent]);
+    expect([api.appServer, api.contentServer]).toEqual([ofApp, ofContent]);
   });
 
   test.each([
@@ -28,7 +29,7 @@ describe('the API client', () => {
     [false, 'true'],
   ])('with withToken %s, sends the header noToken as %s', (withToken, marker) => {
     const { http } = testApi();
-    TestBed.inject(KeldaApiService).postData(url, {}, { withToken }).subscribe();
+    void TestBed.inject(KeldaApiService).postData(url, {}, { withToken });
     expect(http.expectOne(url).request.headers.get('noToken')).toBe(marker);
   });
 
@@ -36,11 +37,10 @@ describe('the API client', () => {
     const { http } = testApi({ sendIdempotencyKeys: 'true' });
     const api = TestBed.inject(KeldaApiService);
     const order = { timeout: ORDER_TIME_LIMIT };
-    for (const options of [{ pays: paying() }, { pays: paying() }, order, {}])
-      api.postData(url, {}, options).subscribe();
+    for (const options of [{ pays: paying() }, { pays: paying() }, order, {}]) void api.postData(url, {}, options);
     // A POST request with the time limit of orders gets an idempotency key, because it creates an order. A GET request
     // with this time limit only gets one if it is marked as paying.
-    for (const options of [{ pays: paying() }, order]) api.getData(url, options).subscribe();
+    for (const options of [{ pays: paying() }, order]) void api.getData(url, options);
     const ids = http.match(url).map(({ request }) => request.headers.get('Idempotency-Key'));
     expect(ids.map(Boolean)).toEqual([true, true, true, false, true, false]);
     expect(new Set(ids).size).toBe(5);
@@ -49,7 +49,7 @@ describe('the API client', () => {
   test('sends a request with two retries three times, reports once and rejects with the last failure', async () => {
     const { http, reports } = testApi();
     const options = { retries: 2, errorEvent: 'things', endpointLabel: '{base}/things' };
-    const answer = answerOf(TestBed.inject(KeldaApiService).getData(url, options));
+    const answer = TestBed.inject(KeldaApiService).getData(url, options);
     for (const message of ['first', 'second', 'third']) {
       expect(reports()).toEqual([]);
       http.expectOne(url).flush({ message }, { status: 503, statusText: 'Busy' });
@@ -67,22 +67,22 @@ describe('the API client', () => {
     ]);
   });
 
-  test('reports an unreachable back end with the HTTP client’s message and the id 0', () => {
+  test('reports an unreachable back end with the HTTP client’s message and the id 0', async () => {
     const { http, reports } = testApi();
-    TestBed.inject(KeldaApiService)
-      .deleteData(url, { body: { id: 1 } })
-      .subscribe({ error: () => undefined });
+    const answer = TestBed.inject(KeldaApiService).deleteData(url, { body: { id: 1 } });
     const request = http.expectOne(url);
     expect(request.request.body).toEqual({ id: 1 });
     request.error(new ProgressEvent('error'));
+    await expect(answer).rejects.toMatchObject({ status: 0 });
     expect(reports()).toEqual([expect.objectContaining({ error_id: 0, error_message: expect.stringContaining(url) })]);
   });
 
-  test('leaves the report of a failed request to the caller if `report` is false', () => {
+  test('leaves the report of a failed request to the caller if `report` is false', async () => {
     const { http, reports } = testApi();
     const api = TestBed.inject(KeldaApiService);
-    api.getData(url, { report: false }).subscribe({ error: (failure) => api.getSegmentObject(failure, 'mine') });
+    const answer = api.getData(url, { report: false });
     http.expectOne(url).flush(null, { status: 500, statusText: 'Error' });
+    await answer.catch((failure) => api.getSegmentObject(failure, 'mine'));
     api.getSegmentObject(undefined, 'nothing failed');
     api.getSegmentObject({ success: false }, 'refused');
     expect(reports().map(Object.keys)).toEqual([
@@ -92,7 +92,19 @@ describe('the API client', () => {
   });
 
   test('resolves with undefined when the end of the session cancels a request', async () => {
-    await expect(answerOf(EMPTY)).resolves.toBeUndefined();
+    TestBed.overrideProvider(HttpClient, { useValue: { get: () => EMPTY } });
+    testApi();
+    await expect(TestBed.inject(KeldaApiService).getData(url)).resolves.toBeUndefined();
+  });
+
+  test('aborts a watched request when its caller unsubscribes', () => {
+    const { http } = testApi();
+    const watched = TestBed.inject(KeldaApiService).watchData(url);
+    http.expectNone(url);
+    const subscription = watched.subscribe();
+    const request = http.expectOne(url);
+    subscription.unsubscribe();
+    expect(request.cancelled).toBe(true);
   });
 
   test('sends a payment even if the browser storage is full', async () => {
@@ -100,7 +112,7 @@ describe('the API client', () => {
     const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
       throw new DOMException('Full', 'QuotaExceededError');
     });
-    const answer = answerOf(TestBed.inject(KeldaApiService).postData(url, {}, { pays: paying() }));
+    const answer = TestBed.inject(KeldaApiService).postData(url, {}, { pays: paying() });
     http.expectOne(url).flush({ data: {} });
     await expect(answer).resolves.toEqual({ data: {} });
     full.mockRestore();
@@ -113,10 +125,10 @@ describe('the API client', () => {
     async (body) => {
       const { http } = testApi();
       const api = TestBed.inject(KeldaApiService);
-      const needed = answerOf(api.getData(url));
+      const needed = api.getData(url);
       http.expectOne(url).flush(body);
       await expect(needed.catch(failureText)).resolves.toBe('ERROR_MESSAGES.DEFAULT_ERROR_MSG');
-      const accepted = answerOf(api.putData(url, {}, { mayBeEmpty: true }));
+      const accepted = api.putData(url, {}, { mayBeEmpty: true });
       http.expectOne(url).flush(null, { status: 204, statusText: 'No Content' });
       await expect(accepted).resolves.toEqual({});
     },
@@ -124,14 +136,14 @@ describe('the API client', () => {
 
   test('replaces an empty text in `data`, `config` or `body` with null', async () => {
     const { http } = testApi();
-    const answer = answerOf(TestBed.inject(KeldaApiService).getData(url));
+    const answer = TestBed.inject(KeldaApiService).getData(url);
     http.expectOne(url).flush({ data: '', config: { data: '' }, body: '', message: '' });
     await expect(answer).resolves.toEqual({ data: null, config: { data: '' }, body: null, message: '' });
   });
 
   test('replaces a record or list in a field for a text with null', async () => {
     const { http } = testApi();
-    const answer = answerOf(TestBed.inject(KeldaApiService).getData(url));
+    const answer = TestBed.inject(KeldaApiService).getData(url);
     const price = { value: { amount: 1 }, formattedValue: [] };
     http.expectOne(url).flush({ data: [{ price, label: 'Precio' }], config: { actions: { buy: { label: {} } } } });
     await expect(answer).resolves.toEqual({

@@ -1,6 +1,6 @@
 import { HttpClient, HttpContext, HttpErrorResponse, HttpEventType, HttpHeaders } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { Observable, catchError, filter, lastValueFrom, map, retry, tap, throwError, timeout } from 'rxjs';
+import { Observable, catchError, filter, identity, lastValueFrom, map, retry, tap, throwError, timeout } from 'rxjs';
 import type { NativeHttpResponse } from '@platform/native-http';
 import { reportableFailure } from '../analytics/secrets';
 import { TrackingService } from '../analytics/tracking.service';
@@ -27,6 +27,11 @@ export interface CallOptions {
   /** Milliseconds after which the request counts as failed if no answer has arrived. */
   timeout?: number;
   /**
+   * Milliseconds after which the request is aborted and rejects with `TimeoutError`. Unlike `timeout`, this includes the
+   * time before the request is sent.
+   */
+  givesUpAfter?: number;
+  /**
    * Marks a request that moves money; `paying` creates the value. Such a request has the time limit of orders, may get
    * an empty answer, and fails as `Unpaid` if it is certain that nothing was paid.
    */
@@ -44,8 +49,8 @@ interface RequestOptions {
 
 /**
  * The app's HTTP client. The interceptor adds tokens, keys and the client's version to each request. A failure is
- * reported to analytics once, and reaches the caller unchanged. A request that is dropped because the session has ended
- * completes without a value.
+ * reported to analytics once, and reaches the caller unchanged. The answer is undefined only if the request was dropped
+ * because the session has ended.
  */
 @Injectable({ providedIn: 'root' })
 export class KeldaApiService {
@@ -53,45 +58,47 @@ export class KeldaApiService {
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
 
-  /** Returns the address of a back end. Some countries have two: one for the app, and an older one for content. */
-  getServerURL(useAppBackend = false): string {
-    if (countryRules[this.settings.countryCode].unified) return this.settings.unaraServerUrl;
-    return useAppBackend ? this.settings.legacyServerUrl : this.settings.cmsServerUrl;
-  }
+  private readonly rules = countryRules[this.settings.countryCode];
 
-  /**
-   * Returns the address of the back end for a subject, such as payments. It is the content back end if the country's
-   * `contentServes` names the subject.
-   */
+  /** Address of the app back end. */
+  readonly appServer = this.rules.unified ? this.settings.unaraServerUrl : this.settings.legacyServerUrl;
+  /** Address of the content back end. In countries without one, the app back end takes its place. */
+  readonly contentServer = this.rules.unified ? this.settings.unaraServerUrl : this.settings.cmsServerUrl;
+  readonly identityServer = this.settings.identityServerUrl;
+
+  /** Returns the address of the back end that serves a subject, such as payments, in this country. */
   serverOf(subject: SharedSubject): string {
-    const rules = countryRules[this.settings.countryCode];
-    return this.getServerURL(rules.unified || rules.contentServes !== subject);
-  }
-
-  getCognitoServerURL(): string {
-    return this.settings.identityServerUrl;
+    return !this.rules.unified && this.rules.contentServes === subject ? this.contentServer : this.appServer;
   }
 
   /** Sends a GET request. `retries` is how often a failed request is sent again, each time at once. */
-  getData<T>(url: string, { retries = 0, ...options }: CallOptions & { retries?: number } = {}): Observable<T> {
+  getData<T>(url: string, options?: CallOptions & { retries?: number }): Promise<T | undefined> {
+    return answerOf(this.watchData<T>(url, options));
+  }
+
+  /**
+   * Sends a GET request like `getData`, but only at the subscription. Unsubscribing aborts it. Completes without a value
+   * if the session has ended.
+   */
+  watchData<T>(url: string, { retries = 0, ...options }: CallOptions & { retries?: number } = {}): Observable<T> {
     const send = (sending: RequestOptions) => this.http.get<T | null>(url, sending).pipe(retry(retries));
-    return this.sendRequest(send, options, Boolean(options.pays));
+    return this.request(send, options, Boolean(options.pays));
   }
 
-  postData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.sendRequest((sending) => this.http.post<T | null>(url, body, sending), options);
+  postData<T>(url: string, body: unknown, options: CallOptions = {}): Promise<T | undefined> {
+    return answerOf(this.request((sending) => this.http.post<T | null>(url, body, sending), options));
   }
 
-  putData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.sendRequest((sending) => this.http.put<T | null>(url, body, sending), options);
+  putData<T>(url: string, body: unknown, options: CallOptions = {}): Promise<T | undefined> {
+    return answerOf(this.request((sending) => this.http.put<T | null>(url, body, sending), options));
   }
 
-  patchData<T>(url: string, body: unknown, options: CallOptions = {}): Observable<T> {
-    return this.sendRequest((sending) => this.http.patch<T | null>(url, body, sending), options);
+  patchData<T>(url: string, body: unknown, options: CallOptions = {}): Promise<T | undefined> {
+    return answerOf(this.request((sending) => this.http.patch<T | null>(url, body, sending), options));
   }
 
-  deleteData<T>(url: string, { body, ...options }: CallOptions & { body?: unknown } = {}): Observable<T> {
-    return this.sendRequest((sending) => this.http.delete<T | null>(url, { ...sending, body }), options);
+  deleteData<T>(url: string, { body, ...options }: CallOptions & { body?: unknown } = {}): Promise<T | undefined> {
+    return answerOf(this.request((sending) => this.http.delete<T | null>(url, { ...sending, body }), options));
   }
 
   /** Uploads a scan of the user's face or identity document. `progress` receives the uploaded part, from 0 to 1. */
@@ -103,7 +110,7 @@ export class KeldaApiService {
       progress,
       ...options
     }: CallOptions & { headers: Record<string, string>; progress: (part: number) => void },
-  ): Observable<T> {
+  ): Promise<T | undefined> {
     const upload = this.http.post<T | null>(url, body, { headers, reportProgress: true, observe: 'events' }).pipe(
       timeout({ each: SILENCE_LIMIT }),
       tap((event) => {
@@ -112,11 +119,11 @@ export class KeldaApiService {
       filter((event) => event.type === HttpEventType.Response),
       map((event) => event.body),
     );
-    return this.sendRequest(() => upload, options);
+    return answerOf(this.request(() => upload, options));
   }
 
-  downloadFile(url: string): Observable<Blob> {
-    return this.http.get(url, { responseType: 'blob' });
+  downloadFile(url: string): Promise<Blob | undefined> {
+    return answerOf(this.http.get(url, { responseType: 'blob' }));
   }
 
   /**
@@ -140,18 +147,19 @@ export class KeldaApiService {
     this.tracking.segmentTrack('Server Response Failed', properties);
   }
 
-  private sendRequest<T>(
+  private request<T>(
     send: (sending: RequestOptions) => Observable<T | null>,
     options: CallOptions,
     isChange = true,
   ): Observable<T> {
-    const { pays, timeout = pays ? ORDER_TIME_LIMIT : undefined } = options;
+    const { pays, givesUpAfter, timeout: limit = pays ? ORDER_TIME_LIMIT : undefined } = options;
     const context = new HttpContext();
     // Among the requests that change data, only those that pay or prepare a payment have this time limit.
-    const paysOrOrders = isChange && timeout === ORDER_TIME_LIMIT;
-    const answer = send({ headers: this.headersOf(options, paysOrOrders), context, timeout }).pipe(
+    const paysOrOrders = isChange && limit === ORDER_TIME_LIMIT;
+    const answer = send({ headers: this.headersOf(options, paysOrOrders), context, timeout: limit }).pipe(
       // Treat an answer that is a bare text as an empty body, because answers must be records or lists.
       map((body) => (typeof body === 'object' && unifyFieldTypes(withoutEmptyParts(body))) || emptyAnswer<T>(options)),
+      givesUpAfter ? timeout(givesUpAfter) : identity,
     );
     return this.reportFailures(pays ? pays(answer, context) : answer, options);
   }
@@ -183,11 +191,7 @@ function emptyAnswer<T>({ pays, mayBeEmpty = Boolean(pays) }: CallOptions): T {
   throw new HttpErrorResponse({ status: 200, statusText: 'Empty answer' });
 }
 
-/**
- * Returns the answer as a promise. It resolves with undefined only if the request was dropped because the session has
- * ended.
- */
-export function answerOf<T>(request: Observable<T>): Promise<T | undefined> {
+function answerOf<T>(request: Observable<T>): Promise<T | undefined> {
   return lastValueFrom(request, { defaultValue: undefined });
 }
 

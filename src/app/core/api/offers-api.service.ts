@@ -1,5 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import type { Observable } from 'rxjs';
 import { AccountsService } from '../accounts/accounts.service';
 import { getPriceValue } from '../format/values';
 import { countryRules } from '../names/countries';
@@ -21,7 +20,7 @@ import type { BalancePurchase, BalancePurchaseRequest } from '../records/orders'
 import { SETTINGS } from '../settings';
 import { address, withQuery } from './address';
 import { paying } from './followed-payment';
-import { KeldaApiService, answerOf } from './kelda-api.service';
+import { KeldaApiService } from './kelda-api.service';
 import { originalRecord } from './field-types';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { rejectBareRefusal } from './verdict';
@@ -42,15 +41,13 @@ export class OffersApiService {
     const path = address`/api/v2.0/${type}/upselling/subscribers/${subscriberId}/availableoffers?_format=json`;
     const label =
       '{DRUPAL_SERVER_URL_NI}/api/v2.0/{accountType}/upselling/subscribers/{accountNumber}/availableoffers?_format=json';
-    return answerOf(
-      this.api.getData(this.api.getServerURL(true) + withQuery(path, { targetmsisdn: targetMsisdn || undefined }), {
-        errorEvent: 'comprar_packages',
-        endpointLabel: targetMsisdn ? `${label}&targetmsisdn={dataService.thirdPartyPaymentNumber}` : label,
-      }),
-    );
+    return this.api.getData(this.api.appServer + withQuery(path, { targetmsisdn: targetMsisdn || undefined }), {
+      errorEvent: 'comprar_packages',
+      endpointLabel: targetMsisdn ? `${label}&targetmsisdn={dataService.thirdPartyPaymentNumber}` : label,
+    });
   }
 
-  getThirdPartyPackage(): Observable<ThirdPartyPackage> {
+  getThirdPartyPackage(): Promise<ThirdPartyPackage | undefined> {
     return this.api.getData(this.ownLine('thirdpartypurchase'), {
       errorEvent: 'third_party_purchase',
       endpointLabel:
@@ -58,7 +55,7 @@ export class OffersApiService {
     });
   }
 
-  getThirdPartyRecharge(): Observable<RecipientForm> {
+  getThirdPartyRecharge(): Promise<RecipientForm | undefined> {
     return this.api.getData(this.ownLine('recipients'), { report: false });
   }
 
@@ -71,7 +68,7 @@ export class OffersApiService {
       offerId: packageInfo.offerId?.value ?? '',
       category: productLabel ?? '',
     });
-    return answerOf(this.api.getData(this.api.getServerURL(true) + path, { errorEvent: 'profiling' }));
+    return this.api.getData(this.api.appServer + path, { errorEvent: 'profiling' });
   }
 
   /** Loads the loans that the line can take. With `packageId`, loads only the loans that can pay for this package. */
@@ -92,7 +89,7 @@ export class OffersApiService {
         '{serverURL}/api/v2.0/mobile/upselling/subscribers/{accountNumber}/availableloans' +
         `?${packageId ? 'packageId={packageId}&' : ''}paymentMethodName={paymentMethodName}&_format=json`,
     };
-    return rejectBareRefusal(answerOf(this.api.getData(this.api.getServerURL(true) + path, options)));
+    return rejectBareRefusal(this.api.getData(this.api.appServer + path, options));
   }
 
   /** Buys a package without an order. It is paid from the line's balance, as a loan or with the next bill. */
@@ -107,29 +104,28 @@ export class OffersApiService {
     });
     const { payment, method, borrowed } = purchase;
     const options = { errorEvent: 'saldo_buy_error', pays: paying({ payment, method, borrowed }) };
-    return answerOf(this.api.postData(this.api.getServerURL(true) + path, body, options));
+    return this.api.postData(this.api.appServer + path, body, options);
   }
 
   // Requests to the content back end for additional internet packages
 
   getInternetPackages(): Promise<InternetPackageGroups | undefined> {
     const number = this.accounts.selectedAccountNumber();
-    return answerOf(
-      this.api.getData(this.settings.cmsServerUrl + address`/api/account/${number}/paquenorvos/0/2/0?_format=json`, {
+    return this.api.getData(
+      this.settings.cmsServerUrl + address`/api/account/${number}/paquenorvos/0/2/0?_format=json`,
+      {
         errorEvent: 'internet_packages',
         endpointLabel: '{DRUPAL_SERVER_URL}/api/account/{accountNumber}/paquenorvos/0/2/0?_format=json',
-      }),
+      },
     );
   }
 
   getInternetPackagesByList(): Promise<InternetPackageList | undefined> {
     const number = this.accounts.selectedAccountNumber();
-    return answerOf(
-      this.api.getData(this.settings.cmsServerUrl + address`/nol/addons/${number}?_format=json`, {
-        errorEvent: 'add_ons',
-        endpointLabel: '{DRUPAL_SERVER_URL}/nol/addons/{accountNumber}?_format=json',
-      }),
-    );
+    return this.api.getData(this.settings.cmsServerUrl + address`/nol/addons/${number}?_format=json`, {
+      errorEvent: 'add_ons',
+      endpointLabel: '{DRUPAL_SERVER_URL}/nol/addons/{accountNumber}?_format=json',
+    });
   }
 
   buyInternetPackages(item: InternetPackage): Promise<InternetPackagePurchase | undefined> {
@@ -140,23 +136,21 @@ export class OffersApiService {
       const { packageId, recurrencyType, category, name, price } = originalRecord(item);
       const body = { paqueteId: packageId, type: recurrencyType, category, paqueteName: name, price };
       const options = { errorEvent: 'paquenorvos', endpointLabel: '{DRUPAL_SERVER_URL}' + path, pays };
-      return answerOf(this.api.postData(this.settings.cmsServerUrl + path, body, options));
+      return this.api.postData(this.settings.cmsServerUrl + path, body, options);
     }
-    return answerOf(
-      this.api.getData(
-        this.settings.cmsServerUrl + address`/nol/addons/${number}/${item.packageId ?? ''}?_format=json`,
-        {
-          errorEvent: 'internet_packages',
-          pays,
-          endpointLabel: '{DRUPAL_SERVER_URL}/nol/addons/{accountNumber}/{item.packageId}?_format=json',
-        },
-      ),
+    return this.api.getData(
+      this.settings.cmsServerUrl + address`/nol/addons/${number}/${item.packageId ?? ''}?_format=json`,
+      {
+        errorEvent: 'internet_packages',
+        pays,
+        endpointLabel: '{DRUPAL_SERVER_URL}/nol/addons/{accountNumber}/{item.packageId}?_format=json',
+      },
     );
   }
 
   private ownLine(what: string): string {
     const number = this.accounts.selectedAccountNumber();
     const path = address`/api/v2.0/mobile/upselling/subscribers/${number}/${what}?_format=json`;
-    return this.api.getServerURL(true) + path;
+    return this.api.appServer + path;
   }
 }

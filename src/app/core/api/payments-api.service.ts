@@ -20,7 +20,7 @@ import {
 import { DeviceIdentityService } from '../state/device-identity.service';
 import { lastSelectedPaymentMethod } from '../storage/stored-keys';
 import { paying } from './followed-payment';
-import { KeldaApiService, answerOf } from './kelda-api.service';
+import { KeldaApiService } from './kelda-api.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
 import { type OrderEndpoint, type StatusQuestion, cardOrders, orderAddresses } from './order-addresses';
 import { OrderAddressPartsService } from './order-address-parts.service';
@@ -43,13 +43,13 @@ export class PaymentsApiService {
     if (payment.paymentFlowName === 'recargas') {
       const path = orderAddresses.topUpDetails(order, { amount: payment.enteredAmount, paymentMethod });
       const options = { errorEvent: 'recharge', timeout: ORDER_TIME_LIMIT };
-      return rejectBareRefusal(answerOf(this.api.getData(this.base + path, options)));
+      return rejectBareRefusal(this.api.getData(this.api.appServer + path, options));
     }
     const packetId = payment.packageInfo.offerId?.value ?? '';
     const deviceId = this.device.getDeviceId();
     const path = orderAddresses.packageDetails(order, { packetId, deviceId, paymentMethod });
     const options = { errorEvent: 'pacakges', timeout: ORDER_TIME_LIMIT };
-    return rejectBareRefusal(answerOf(this.api.getData(this.base + path, options)));
+    return rejectBareRefusal(this.api.getData(this.api.appServer + path, options));
   }
 
   /** Loads the amount and the payment methods of a bill. Guatemala still uses the content back end for this. */
@@ -69,7 +69,7 @@ export class PaymentsApiService {
         '?dueamount={selectedAmount}&isPartialPayment={isPartialPayment}&_format=json' +
         (lastSelectedPaymentMethod.get() ? '&paymentMethod={lastSelectedPaymentMethod}' : ''),
     };
-    return rejectBareRefusal(answerOf(this.api.getData(this.api.serverOf('payments') + path, options)));
+    return rejectBareRefusal(this.api.getData(this.api.serverOf('payments') + path, options));
   }
 
   /** Loads the total and the payment methods for bills of several accounts. */
@@ -86,7 +86,7 @@ export class PaymentsApiService {
         '?dueamount={selectedAmount}&_format=json',
     };
     const url = this.api.serverOf('payments') + path;
-    return rejectBareRefusal(answerOf(this.api.postData(url, { invoices: bills.invoices }, options)));
+    return rejectBareRefusal(this.api.postData(url, { invoices: bills.invoices }, options));
   }
 
   createOrder(
@@ -96,7 +96,7 @@ export class PaymentsApiService {
   ): Promise<PurchaseOrder | undefined> {
     const path = orderAddresses.create(this.addressParts.of(payment), endpoint);
     const options = { errorEvent: 'purchaseorders', timeout: ORDER_TIME_LIMIT };
-    return rejectBareRefusal(answerOf(this.api.postData(this.base + path, body, options)));
+    return rejectBareRefusal(this.api.postData(this.api.appServer + path, body, options));
   }
 
   renewAutoPack(accountNumber: string, body: PurchaseOrderRequest): Promise<PurchaseOrder | undefined> {
@@ -107,7 +107,7 @@ export class PaymentsApiService {
         '{hostName}/api/v2.0/payment/mobile/autopackets/subscribers/{currentAccountNumber}/purchaseorders?_format=json&renew=true',
     };
     return rejectBareRefusal(
-      answerOf(this.api.postData(this.base + orderAddresses.renew({ accountNumber }), body, options)),
+      this.api.postData(this.api.appServer + orderAddresses.renew({ accountNumber }), body, options),
     );
   }
 
@@ -123,7 +123,7 @@ export class PaymentsApiService {
       endpointLabel:
         '{hostName}/api/v2.0/payment/{accountType}/{payType}/{billingType}/{accountNumber}/purchaseorders/{transactionId}?_format=json',
     };
-    return answerOf(this.api.getData(this.api.getServerURL() + path, options));
+    return this.api.getData(this.api.contentServer + path, options);
   }
 
   // Requests for orders that are paid by card
@@ -136,21 +136,17 @@ export class PaymentsApiService {
   ): Promise<unknown> {
     const { pay, events } = cardOrders[payment.paymentFlowName];
     const options = { errorEvent: events[0], pays: paying({ orderId, payment, method }) };
-    return answerOf(this.api.putData(this.base + pay(this.addressParts.of(payment, orderId)), body, options));
+    return this.api.putData(this.api.appServer + pay(this.addressParts.of(payment, orderId)), body, options);
   }
 
   cardOrderStatus(payment: FollowedPayment, orderId: string, question: StatusQuestion): Observable<OrderStatus> {
     const { status, events } = cardOrders[payment.paymentFlowName];
-    return this.api.getData(this.base + status(this.addressParts.of(payment, orderId), question), {
+    return this.api.watchData(this.api.appServer + status(this.addressParts.of(payment, orderId), question), {
       errorEvent: events[1],
       timeout: ORDER_TIME_LIMIT,
       endpointLabel:
         '{this.getServerURL(true)}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{accountNumber}' +
         '/purchaseorders/{transactionId}/status',
     });
-  }
-
-  private get base(): string {
-    return this.api.getServerURL(true);
   }
 }

@@ -3,7 +3,7 @@ import type { Observable } from 'rxjs';
 import type { PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment } from '../payment/payment';
 import type { OrderStatus, PurchaseOrder, WalletConfirmation } from '../records/orders';
-import { KeldaApiService, answerOf } from './kelda-api.service';
+import { KeldaApiService } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderAddressPartsService } from './order-address-parts.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
@@ -23,7 +23,7 @@ export class QrOrdersApiService {
     paymentMethodName: PaymentMethodCode,
     billingData: WalletConfirmation['billingData'],
   ): Promise<PurchaseOrder | undefined> {
-    const url = this.base + orderAddresses.qrCode(this.addressParts.of(payment, purchaseorderId));
+    const url = this.api.appServer + orderAddresses.qrCode(this.addressParts.of(payment, purchaseorderId));
     const options = {
       errorEvent: 'qrpurchasedata',
       timeout: ORDER_TIME_LIMIT,
@@ -31,15 +31,11 @@ export class QrOrdersApiService {
         '{serverURL}/api/v2.0/payment/{accountType}/{purchaseType}/{billingType}/{msisdn}' +
         '/qr/purchaseorders/{purchaseorderIdValue}?_format=json',
     };
-    return answerOf(this.api.putData(url, { purchaseorderId, paymentMethodName, billingData }, options));
+    return this.api.putData(url, { purchaseorderId, paymentMethodName, billingData }, options);
   }
 
   status(payment: FollowedPayment, orderId: string, question: StatusQuestion): Observable<OrderStatus> {
-    const url = this.base + orderAddresses.qrStatus(this.addressParts.of(payment, orderId), question);
-    return this.api.getData(url, { errorEvent: 'Qr Payment status', timeout: ORDER_TIME_LIMIT });
-  }
-
-  private get base(): string {
-    return this.api.getServerURL(true);
+    const url = this.api.appServer + orderAddresses.qrStatus(this.addressParts.of(payment, orderId), question);
+    return this.api.watchData(url, { errorEvent: 'Qr Payment status', timeout: ORDER_TIME_LIMIT });
   }
 }

@@ -4,7 +4,7 @@ import type { RemovalAnswer } from '../records/backend';
 import type { ActiveSubscription, ActiveSubscriptions, RenewedPackages, SubscriptionEnd } from '../records/renewals';
 import { SETTINGS } from '../settings';
 import { address } from './address';
-import { KeldaApiService, answerOf } from './kelda-api.service';
+import { KeldaApiService } from './kelda-api.service';
 import { originalRecord } from './field-types';
 import { idToRemove } from './verdict';
 
@@ -23,32 +23,26 @@ export class RenewalsApiService {
   private readonly country = inject(SETTINGS).countryCode;
 
   getRenewedPackages(): Promise<RenewedPackages | undefined> {
-    return answerOf(
-      this.api.getData(`${this.base}${packages}/${this.line}/enrollments?_format=json`, {
-        errorEvent: 'autopacks',
-        endpointLabel: `{hostName}${packages}/${number}/enrollments?_format=json`,
-      }),
-    );
+    return this.api.getData(`${this.api.appServer}${packages}/${this.line}/enrollments?_format=json`, {
+      errorEvent: 'autopacks',
+      endpointLabel: `{hostName}${packages}/${number}/enrollments?_format=json`,
+    });
   }
 
   async removeRenewal(id: string): Promise<RemovalAnswer | undefined> {
-    const url = `${this.base}${packages}/${this.line}/enrollments` + address`/${idToRemove(id)}?_format=json`;
-    return answerOf(
-      this.api.deleteData(url, {
-        body: '',
-        errorEvent: 'delete_autopacks',
-        endpointLabel: `{hostName}${packages}/${number}/enrollments/{autopackId}?_format=json`,
-      }),
-    );
+    const url = `${this.api.appServer}${packages}/${this.line}/enrollments` + address`/${idToRemove(id)}?_format=json`;
+    return this.api.deleteData(url, {
+      body: '',
+      errorEvent: 'delete_autopacks',
+      endpointLabel: `{hostName}${packages}/${number}/enrollments/{autopackId}?_format=json`,
+    });
   }
 
   getActiveSubscriptions(): Promise<ActiveSubscriptions | undefined> {
-    return answerOf(
-      this.api.getData(`${this.base}${offers}/${this.line}/activesubscription?_format=json`, {
-        errorEvent: 'active-subscriptions',
-        endpointLabel: `{hostName}${offers}/${number}/activesubscription?_format=json`,
-      }),
-    );
+    return this.api.getData(`${this.api.appServer}${offers}/${this.line}/activesubscription?_format=json`, {
+      errorEvent: 'active-subscriptions',
+      endpointLabel: `{hostName}${offers}/${number}/activesubscription?_format=json`,
+    });
   }
 
   async unsubscribe({ offerId, packageUUID }: ActiveSubscription): Promise<SubscriptionEnd | undefined> {
@@ -56,18 +50,13 @@ export class RenewalsApiService {
       offerId: idToRemove(offerId?.formattedValue || offerId?.value),
       ...(this.country === 'CO' && { packageUUID: packageUUID?.formattedValue ?? originalRecord(packageUUID)?.value }),
     };
-    return answerOf(
-      this.api.deleteData(`${this.base}${offers}/${this.line}/unsubscribeoffers?_format=json`, {
-        body,
-        errorEvent: 'delete_subscription',
-        endpointLabel: `{hostName}${offers}/${number}/unsubscribeoffers?_format=json`,
-      }),
-    );
+    return this.api.deleteData(`${this.api.appServer}${offers}/${this.line}/unsubscribeoffers?_format=json`, {
+      body,
+      errorEvent: 'delete_subscription',
+      endpointLabel: `{hostName}${offers}/${number}/unsubscribeoffers?_format=json`,
+    });
   }
 
-  private get base(): string {
-    return this.api.getServerURL(true);
-  }
   private get line(): string {
     return address`${this.accounts.selectedAccountNumber()}`;
   }

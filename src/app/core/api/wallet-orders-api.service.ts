@@ -4,7 +4,7 @@ import type { PaymentMethodCode } from '../names/payments';
 import type { FollowedPayment } from '../payment/payment';
 import type { AsyncOrderAnswer, OrderStatus, PurchaseOrder, WalletConfirmation } from '../records/orders';
 import { paying } from './followed-payment';
-import { KeldaApiService, answerOf } from './kelda-api.service';
+import { KeldaApiService } from './kelda-api.service';
 import { type StatusQuestion, orderAddresses } from './order-addresses';
 import { OrderAddressPartsService } from './order-address-parts.service';
 import { ORDER_TIME_LIMIT } from './paying-request';
@@ -27,15 +27,14 @@ export class WalletOrdersApiService {
     const path = orderAddresses.confirmWallet(this.addressParts.of(payment, orderId));
     const pays = paying({ orderId, payment, method });
     const options = { errorEvent: 'norvomoneypurchasedata', endpointLabel: `${label}?_format=json`, pays };
-    return answerOf(this.api.putData(this.api.getServerURL(true) + path, body, options));
+    return this.api.putData(this.api.appServer + path, body, options);
   }
 
   /** Loads an order. Rejects with the wallet's message if the wallet refuses to pay it. */
   async readOrder(payment: FollowedPayment, orderId: string): Promise<PurchaseOrder | undefined> {
     const path = orderAddresses.readWalletOrder(this.addressParts.of(payment, orderId));
     const options = { errorEvent: 'norvomoneyorderdetails', timeout: ORDER_TIME_LIMIT };
-    const request = this.api.getData<PurchaseOrder>(this.api.getServerURL(true) + path, options);
-    const answer = await rejectBareRefusal(answerOf(request));
+    const answer = await rejectBareRefusal(this.api.getData<PurchaseOrder>(this.api.appServer + path, options));
     const { status, message }: { status?: unknown; message?: string | null } = answer?.data ?? {};
     if (/^(false|0)$/.test(String(status))) throw new RefusedInAnswer({ message });
     return answer;
@@ -49,7 +48,7 @@ export class WalletOrdersApiService {
     question: StatusQuestion,
   ): Observable<OrderStatus> {
     const path = orderAddresses.walletStatus(this.addressParts.of(payment, orderId), method, question);
-    return this.api.getData(this.api.getServerURL() + path, {
+    return this.api.watchData(this.api.contentServer + path, {
       errorEvent: method,
       endpointLabel: `${label}/status`,
       timeout: ORDER_TIME_LIMIT,

@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject, of, throwError } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { webPlatform } from '@platform/web';
 import { TrackingService } from '../analytics/tracking.service';
@@ -45,7 +44,7 @@ beforeEach(() => {
   commands = [];
   layout.isIOS = layout.isDesktop = () => false;
   vi.clearAllMocks();
-  getData.mockReturnValue(of({ token: chatToken(later) }));
+  getData.mockResolvedValue({ token: chatToken(later) });
   userUUID.set('user-1');
   zendeskHelp.set({ enable_zendesk: true, help_url: 'https://help.example' });
   TestBed.configureTestingModule({
@@ -55,7 +54,7 @@ beforeEach(() => {
       { provide: LayoutService, useValue: layout },
       { provide: BrowserService, useValue: { openBrowser } },
       { provide: TrackingService, useValue: { segmentTrack } },
-      { provide: KeldaApiService, useValue: { getData, getServerURL: () => 'https://unara' } },
+      { provide: KeldaApiService, useValue: { getData, appServer: 'https://unara' } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
     ],
   });
@@ -102,7 +101,7 @@ test('opens the chat even if its expired token cannot be renewed', async () => {
   await loadWidget();
   zendeskToken.set(chatToken(1));
   commands.length = 0;
-  getData.mockReturnValue(throwError(() => ({ status: 500 })));
+  getData.mockRejectedValue({ status: 500 });
   await zendesk.openZendeskORHelp();
   expect(commands).toEqual(['show', 'open']);
 });
@@ -124,13 +123,12 @@ test('signs the user out of the chat, and prepares it for the next user without 
 });
 
 test('ignores a chat token that arrives after the sign-out', async () => {
-  const answer = new Subject<{ token: string }>();
-  getData.mockReturnValue(answer);
+  let answer = (_: { token: string }): void => undefined;
+  getData.mockReturnValue(new Promise((resolve) => (answer = resolve)));
   await loadWidget();
   TestBed.inject(SessionState).end();
   commands.length = 0;
-  answer.next({ token: chatToken(later) });
-  answer.complete();
+  answer({ token: chatToken(later) });
   await new Promise((resolve) => setTimeout(resolve));
   expect(commands).toEqual([]);
   expect(zendeskToken.get()).toBeUndefined();

@@ -1,7 +1,7 @@
 import { Injectable, computed, inject, signal } from '@angular/core';
 import { TrackingService } from '../analytics/tracking.service';
 import { address, withQuery } from '../api/address';
-import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { KeldaApiService } from '../api/kelda-api.service';
 import { BrowserService } from '../browser/browser.service';
 import type { HelpSettings } from '../records/app-configuration';
 import { decodeIdToken } from '../state/id-token';
@@ -99,10 +99,9 @@ export class ZendeskService {
 
   async getZendeskDrupalToken(): Promise<string | undefined> {
     const path = address`/api/zd/web/widget/chat/uuid/${userUUID.get() ?? ''}/token?_format=json&type=smooch`;
-    const request = this.api.getData<{ token?: string | null }>(this.api.getServerURL(true) + path, {
-      withToken: true,
-    });
-    return (await answerOf(request))?.token ?? undefined;
+    const options = { withToken: true };
+    const answer = await this.api.getData<{ token?: string | null }>(this.api.appServer + path, options);
+    return answer?.token ?? undefined;
   }
 
   async showFAQLogin(inSystemBrowser = false): Promise<void> {

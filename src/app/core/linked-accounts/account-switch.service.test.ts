@@ -2,7 +2,6 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import { Subject } from 'rxjs';
 import { describe, expect, test, vi } from 'vitest';
 import { KeyValueStore } from '@platform/key-value-store';
 import { EngagementService } from '../analytics/engagement.service';
@@ -33,7 +32,7 @@ class Page {}
 async function setUp(address = '/movil/consumos') {
   const store = new MemoryStore();
   /** Back end's answers to the requests for an account's template, in the order of the requests. */
-  const templates: Subject<TabTemplate>[] = [];
+  const templates: { answer(template: TabTemplate): void; fail(failure: unknown): void }[] = [];
   const track = vi.fn();
   const loading = { during: async (_: string, work: () => Promise<void>) => work() };
   const offers = { changeAccount: vi.fn(), getAvailableOffers: vi.fn(async () => undefined) };
@@ -54,7 +53,9 @@ async function setUp(address = '/movil/consumos') {
       },
       {
         provide: ConfigurationApiService,
-        useValue: { getAccountTemplatesDataFromApi: () => templates[templates.push(new Subject()) - 1] },
+        useValue: {
+          getAccountTemplatesDataFromApi: () => new Promise((answer, fail) => templates.push({ answer, fail })),
+        },
       },
     ],
   });
@@ -69,11 +70,8 @@ async function setUp(address = '/movil/consumos') {
     tabs: TestBed.inject(TabsService),
     dataEvents: TestBed.inject(DataEventsService),
     events: () => track.mock.calls.map(([event]) => event),
-    answer: (place: number, template: TabTemplate) => {
-      templates[place]?.next(template);
-      templates[place]?.complete();
-    },
-    refuse: (place: number) => templates[place]?.error({ status: 500, error: { message: 'Sin servicio' } }),
+    answer: (place: number, template: TabTemplate) => templates[place]?.answer(template),
+    refuse: (place: number) => templates[place]?.fail({ status: 500, error: { message: 'Sin servicio' } }),
     router,
     data,
     store,

@@ -7,7 +7,6 @@ import { TrackingService } from '../analytics/tracking.service';
 import { ConfigurationApiService } from '../api/configuration-api.service';
 import { ConsumptionApiService } from '../api/consumption-api.service';
 import { failureText } from '../api/failure-text';
-import { answerOf } from '../api/kelda-api.service';
 import { DataEventsService } from '../events/data-events.service';
 import { EventEmitService } from '../events/event-emit.service';
 import { EventsService } from '../events/events.service';
@@ -151,7 +150,7 @@ export class AccountSwitchService {
   ): Promise<boolean | undefined> {
     const isCurrent = () => this.data.selectedAccount() === selected;
     try {
-      const template = await answerOf(this.configuration.getAccountTemplatesDataFromApi());
+      const template = await this.configuration.getAccountTemplatesDataFromApi();
       const page = await ready;
       if (!template || !isCurrent()) return undefined;
       if (page !== undefined && page !== this.router.url) {
@@ -189,7 +188,7 @@ export class AccountSwitchService {
   private async reloadTemplate(): Promise<void> {
     const selected = this.data.selectedAccount();
     if (!selected) return;
-    const template = await answerOf(this.configuration.getAccountTemplatesDataFromApi()).catch(() => undefined);
+    const template = await this.configuration.getAccountTemplatesDataFromApi().catch(() => undefined);
     if (template && this.data.selectedAccount() === selected) this.tabs.setTemplate(template);
   }
 }

@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { KeldaApiService } from '../api/kelda-api.service';
 import type { IdentityResponse } from '../records/identity';
@@ -15,7 +14,7 @@ test.each<[IdentityResponse, boolean]>([
   TestBed.configureTestingModule({
     providers: [
       testSession({}, new MemoryStore()),
-      { provide: KeldaApiService, useValue: { getCognitoServerURL: () => '', patchData: () => of(answer) } },
+      { provide: KeldaApiService, useValue: { identityServer: '', patchData: async () => answer } },
       { provide: AccountLinkingService, useValue: linking },
     ],
   });

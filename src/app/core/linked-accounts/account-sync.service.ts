@@ -1,7 +1,7 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { TrackingService } from '../analytics/tracking.service';
-import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { KeldaApiService } from '../api/kelda-api.service';
 import { requireNotRefused } from '../api/verdict';
 import type { IdentityResponse, SessionTokens } from '../records/identity';
 import { AccountLinkingService } from '../session/account-linking.service';
@@ -20,11 +20,11 @@ export class AccountSyncService {
   /** Returns whether the back end has looked up the accounts again. Undefined if the session has ended meanwhile. */
   async syncAccounts(): Promise<boolean | undefined> {
     this.tracking.segmentTrack('Account Sync Selected', { journey: 'Account Sync' });
-    const url = this.api.getCognitoServerURL() + '/users/me/accounts';
+    const url = this.api.identityServer + '/users/me/accounts';
     const body = { country: this.settings.countryCode.toLowerCase(), trace: this.device.getTraceObject(url) };
     try {
-      const request = this.api.patchData<IdentityResponse<SessionTokens>>(url, body, { errorEvent: 'sync_accounts' });
-      const answer = requireNotRefused(await answerOf(request));
+      const options = { errorEvent: 'sync_accounts' };
+      const answer = requireNotRefused(await this.api.patchData<IdentityResponse<SessionTokens>>(url, body, options));
       if (!answer) return undefined;
       await this.linking.handleSyncAPISuccess(answer);
       return true;

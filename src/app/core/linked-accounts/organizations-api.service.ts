@@ -11,7 +11,7 @@ import { UserInfoService } from '../session/user-info.service';
 import { SETTINGS } from '../settings';
 import { userUUID } from '../storage/stored-keys';
 import { address } from '../api/address';
-import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { KeldaApiService } from '../api/kelda-api.service';
 import { originalRecord } from '../api/field-types';
 
 export interface Invitation extends Record<'firstName' | 'lastName' | 'email' | 'phone', string> {
@@ -32,11 +32,10 @@ export class OrganizationsApiService {
 
   async getRoles(): Promise<RolesTemplate | undefined> {
     const path = address`/api/organizations/uuid/${userUUID.get() ?? ''}/roles`;
-    const request = this.api.getData<BackendResponse<unknown, RolesTemplate>>(this.api.getServerURL() + path, {
+    const answer = await this.api.getData<BackendResponse<unknown, RolesTemplate>>(this.api.contentServer + path, {
       errorEvent: 'get_roles',
       endpointLabel: '{hostName}/api/organizations/uuid/{uuid}/roles',
     });
-    const answer = await answerOf(request);
     // Reject an answer without content, because it must not look like an empty list of accounts.
     if (answer && !answer.config) throw new Error('The answer has no roles');
     return answer?.config ?? undefined;
@@ -49,7 +48,7 @@ export class OrganizationsApiService {
       organizationName: partyOwner?.formattedName,
       organizationDocument: documentOf({ partyOwner }),
     };
-    return answerOf(this.api.postData(this.url(), body, this.options('add_user')));
+    return this.api.postData(this.url(), body, this.options('add_user'));
   }
 
   addUser(account: CustomerAccountOption, { firstName, lastName, email, phone, role }: Invitation): Answer {
@@ -57,20 +56,18 @@ export class OrganizationsApiService {
     const body = this.bodyOf(account, { ...user, organizationUserType: 'org-user', organizationUserRole: role });
     const issuingCountry = account.partyOwner?.identificationPartyOwner?.issuingCountry;
     const organizationDocument = { ...body.organizationDocument, issuingCountry };
-    return answerOf(
-      this.api.postData(this.url('/users'), { ...body, organizationDocument }, this.options('add_user', '/users')),
-    );
+    return this.api.postData(this.url('/users'), { ...body, organizationDocument }, this.options('add_user', '/users'));
   }
 
   changeRole(account: CustomerAccountOption, user: OrganizationUser, organizationUserRole: OrganizationRole): Answer {
     const { uuid, organizationUserType } = user;
     const body = this.bodyOf(account, { uuid, organizationUserType, organizationUserRole });
-    return answerOf(this.api.postData(this.url('/users'), body, this.options('edit_user', '/users')));
+    return this.api.postData(this.url('/users'), body, this.options('edit_user', '/users'));
   }
 
   removeUser(account: CustomerAccountOption, { uuid, organizationUserType }: OrganizationUser): Answer {
     const body = this.bodyOf(account, { uuid, organizationUserType });
-    return answerOf(this.api.deleteData(this.url('/users'), { ...this.options('delete_user', '/users'), body }));
+    return this.api.deleteData(this.url('/users'), { ...this.options('delete_user', '/users'), body });
   }
 
   private bodyOf(account: CustomerAccountOption, user: OrganizationUser) {
@@ -79,7 +76,7 @@ export class OrganizationsApiService {
   }
 
   private url(path = ''): string {
-    return `${this.api.getCognitoServerURL()}/users/me/organizations${path}`;
+    return `${this.api.identityServer}/users/me/organizations${path}`;
   }
 
   private options(errorEvent: string, path = '') {

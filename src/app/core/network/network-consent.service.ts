@@ -4,7 +4,7 @@ import { LocationPermission } from '@platform/device-info';
 import { isMobileAccountCheck } from '../accounts/account-rules';
 import { TrackingService } from '../analytics/tracking.service';
 import { AccountsApiService } from '../api/accounts-api.service';
-import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { KeldaApiService } from '../api/kelda-api.service';
 import { RefusedInAnswer, isDone } from '../api/verdict';
 import { listOf } from '../format/values';
 import type { MeasurementConfiguration } from '../records/network';
@@ -71,11 +71,12 @@ export class NetworkConsentService {
   /** Tells the back end that the user has consented to the network measurement by signing in. Failures are ignored. */
   async userPermissionAPIForNetworkPrivacy(): Promise<void> {
     const body = { permissionType: 'network_measurement', trace: this.deviceIdentity.getTraceObject() };
-    const request = this.api.postData(this.api.getServerURL(true) + PERMISSION, body, {
-      errorEvent: 'network_privacy_acceptance',
-      endpointLabel: `{hostName}${PERMISSION}`,
-    });
-    const answer = await answerOf(request).catch(() => undefined);
+    const answer = await this.api
+      .postData(this.api.appServer + PERMISSION, body, {
+        errorEvent: 'network_privacy_acceptance',
+        endpointLabel: `{hostName}${PERMISSION}`,
+      })
+      .catch(() => undefined);
     if (answer) await this.networkTests.setNetworkBackgroundTestEnabled();
   }
 
@@ -90,11 +91,9 @@ export class NetworkConsentService {
 
   /** Loads the content of the page on which users consent to the network measurement. */
   getPrivacyDetails(): Promise<MeasurementConfiguration | undefined> {
-    return answerOf(
-      this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + PRIVACY, {
-        endpointLabel: `{serverURL}${PRIVACY}`,
-      }),
-    );
+    return this.api.getData<MeasurementConfiguration>(this.api.appServer + PRIVACY, {
+      endpointLabel: `{serverURL}${PRIVACY}`,
+    });
   }
 
   /**
@@ -102,12 +101,10 @@ export class NetworkConsentService {
    * consent.
    */
   async getNetworkQualityDetails(): Promise<MeasurementConfiguration | undefined> {
-    const answer = await answerOf(
-      this.api.getData<MeasurementConfiguration>(this.api.getServerURL(true) + MEASUREMENT, {
-        errorEvent: 'network_measurement',
-        endpointLabel: `{serverURL}${MEASUREMENT}`,
-      }),
-    );
+    const answer = await this.api.getData<MeasurementConfiguration>(this.api.appServer + MEASUREMENT, {
+      errorEvent: 'network_measurement',
+      endpointLabel: `{serverURL}${MEASUREMENT}`,
+    });
     const isAccepted = answer && storedConsentIn(answer);
     if (isAccepted !== undefined) this.networkTests.restoreBackgroundTests(isAccepted);
     return answer;
@@ -129,13 +126,13 @@ export class NetworkConsentService {
   }
 
   private async sendConsent(isGiven: boolean): Promise<boolean> {
-    const url = this.api.getServerURL(true) + PERMISSION;
+    const url = this.api.appServer + PERMISSION;
     const body = { permissionType: 'network_privacy', trace: this.deviceIdentity.getTraceObject() };
     const options = { errorEvent: 'permission', endpointLabel: `{serverURL}${PERMISSION}` };
     const request = isGiven
       ? this.api.postData<PermissionAnswer>(url, body, options)
       : this.api.deleteData<PermissionAnswer>(url, { ...options, body, mayBeEmpty: true });
-    const answer = await answerOf(request);
+    const answer = await request;
     if (!answer) return false;
     // The consent to the network measurement counts as given only if the back end confirms it. Its withdrawal counts
     // unless the back end reports a failure.

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { KeldaApiService, answerOf } from '../api/kelda-api.service';
+import { KeldaApiService } from '../api/kelda-api.service';
 import { requireNotRefused } from '../api/verdict';
 import { EventsService } from '../events/events.service';
 import { LoadingService } from '../ui/loading.service';
@@ -36,12 +36,12 @@ export class MenuService {
   }
 
   private async endOnBackEnd(auth0RefreshToken: string): Promise<void> {
-    const request = this.api.deleteData<object>(`${this.api.getCognitoServerURL()}/users/me/auth/logout`, {
+    const answer = await this.api.deleteData<object>(`${this.api.identityServer}/users/me/auth/logout`, {
       body: { globalLogout: false, auth0RefreshToken },
       errorEvent: 'magic-link-logout',
       endpointLabel: '{IDENTITY_SERVER_URL}/users/me/auth/logout',
       mayBeEmpty: true,
     });
-    requireNotRefused(await answerOf(request));
+    requireNotRefused(answer);
   }
 }

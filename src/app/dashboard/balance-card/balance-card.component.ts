@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslateService } from '@ngx-translate/core';
-import { EMPTY } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
@@ -50,7 +49,7 @@ export class BalanceCardComponent {
 
   protected readonly canBorrow = canBorrow(this.accounts.planKind(), this.country);
   protected readonly loans = widgetLoader({
-    request: () => (this.canBorrow ? this.api.getUnaraDebtLoan() : EMPTY),
+    request: () => (this.canBorrow ? this.api.getUnaraDebtLoan() : undefined),
     noData: ({ data }) => (data?.totalDebt?.show || data?.creditAvailable?.show ? undefined : 'hide'),
     failureText: () => FAILED,
     onAnswer: (answer) => this.trackLoans(answer),

@@ -1,7 +1,6 @@
 import { Component, computed, inject, linkedSignal, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { EMPTY } from 'rxjs';
 import { businessProperties } from '@core/analytics/account-properties';
 import { SegmentService } from '@core/analytics/segment.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
@@ -40,7 +39,7 @@ export class ConsumptionDetailsComponent {
   protected readonly isKnown = countryRules[inject(SETTINGS).countryCode].features.includes('usageByApp');
 
   protected readonly usage = widgetLoader({
-    request: () => (this.isKnown ? this.api.getDataTransparency() : EMPTY),
+    request: () => (this.isKnown ? this.api.getDataTransparency() : undefined),
     noData: (answer) => this.noDataCard(answer),
     failureText: () => NO_INFORMATION,
     onAnswer: () => this.trackApps(),

@@ -110,7 +110,7 @@ export class HybridBalanceComponent implements OnInit {
 
   private trackFailure(failure: unknown): void {
     const endpoint = '/api/v2.0/mobile/upselling/subscribers/{accountNumber}/balances';
-    this.client.getSegmentObject(failure, 'balance_failed', this.client.getServerURL(true) + endpoint);
+    this.client.getSegmentObject(failure, 'balance_failed', this.client.appServer + endpoint);
     const event = this.refreshCard() ? 'Balance Refresh Failed' : 'Balance Failed';
     this.tracking.segmentTrack(event, getErrorSegmentObject(failure));
   }

@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { BrowserService } from '@core/browser/browser.service';
 import { getLabel, listOf } from '@core/format/values';
 import type { BackendValue } from '@core/records/backend';
@@ -29,7 +29,7 @@ export class MyPlanComponent {
   private readonly details = inject(DetailsService);
 
   protected readonly plan = widgetLoader({
-    request: () => answerOf(this.api.getMyPlanDataUnaraMobile()),
+    request: () => this.api.getMyPlanDataUnaraMobile(),
     noData: (answer) => (answer.data ? noDataCard(answer, { icon: PHONE }) : 'hide'),
     failureText: () => 'En este momento no podemos obtener información de tu plan. Inténtalo de nuevo más tarde',
     onFailure: (failure) => {

@@ -4,7 +4,7 @@ import { LinkSharing } from '@platform/link-sharing';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { address } from '@core/api/address';
 import { failureText } from '@core/api/failure-text';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import type { BusAlert } from '@core/events/bus-messages';
 import { productIdOf } from '@core/offers/linked-offer';
 import type { OfferLink, OfferProduct } from '@core/records/offers';
@@ -52,9 +52,7 @@ export class OfferLinkService {
     const subscriber = this.accounts.getSubscriberId(this.accounts.selectedAccountNumber());
     const path = address`/api/v2.0/${type}/deeplinks/subscribers/${subscriber}/link?_format=json`;
     const body = { category, productId: String(productIdOf(product)), type: 'packets' };
-    return answerOf(
-      this.api.postData(this.api.getServerURL(true) + path, body, { errorEvent: 'payment subscriptions' }),
-    );
+    return this.api.postData(this.api.appServer + path, body, { errorEvent: 'payment subscriptions' });
   }
 }
 

@@ -1,7 +1,6 @@
 import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { of } from 'rxjs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { SurveyService } from '@core/analytics/survey.service';
 import { TrackingService } from '@core/analytics/tracking.service';
@@ -62,7 +61,7 @@ function prepare(countryCode: CountryCode = 'PA') {
       { provide: SETTINGS, useValue: { countryCode, enablePrepaidSetting: 'true' } },
       { provide: KeyValueStore, useValue: store },
       { provide: OffersApiService, useValue: { getAvaliableOffersList: load } },
-      { provide: KeldaApiService, useValue: { getServerURL: () => '', postData: post } },
+      { provide: KeldaApiService, useValue: { appServer: '', postData: post } },
       { provide: PaymentStartService, useValue: { start } },
       { provide: LayoutService, useValue: { isDesktop } },
       { provide: LoadingService, useValue: { during: (_: string, work: () => unknown) => work() } },
@@ -219,7 +218,7 @@ test.each([
     data: { sections: [{ ...section('internet'), categories: [category] }] },
     config: { actions: { share: { label: 'SHARE' } } },
   });
-  post.mockReturnValue(of({ data }));
+  post.mockResolvedValue({ data });
   copy.mockImplementation(async (address) => {
     await address;
     if (refusal) throw refusal;

@@ -3,7 +3,7 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { address } from '@core/api/address';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { assertDone, hadNoEffect, rejectBareRefusal } from '@core/api/verdict';
 import { listOf } from '@core/format/values';
 import type { FavoriteForm, FavoriteNumbers, NumberCheck } from '@core/records/offers';
@@ -50,7 +50,7 @@ export class FavoriteNumberService {
     let text = '';
     try {
       const body = { favoriteNumber, favoriteClass: 'EXNET' };
-      const answer = await answerOf(this.api.postData<NumberCheck>(url, body, options));
+      const answer = await this.api.postData<NumberCheck>(url, body, options);
       if (!answer) return undefined;
       text = answer.data?.result?.message ?? '';
       assertDone(answer, text);
@@ -84,7 +84,7 @@ export class FavoriteNumberService {
   private read<T extends object>(what: string, errorEvent: string): Promise<T | undefined> {
     const url = `${this.urlOf(this.accounts.selectedAccountNumber())}/${what}?_format=json`;
     const endpointLabel = `{hostName}/api/v2.0/mobile/favorites/subscribers/{accountNumber}/${what}?_format=json`;
-    return rejectBareRefusal(answerOf(this.api.getData<T>(url, { errorEvent, endpointLabel })));
+    return rejectBareRefusal(this.api.getData<T>(url, { errorEvent, endpointLabel }));
   }
 
   private urlOf(msisdn: string): string {

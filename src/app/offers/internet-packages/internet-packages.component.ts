@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { EMPTY, type ObservableInput } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { getErrorSegmentObject } from '@core/analytics/failure-fields';
 import { OffersApiService } from '@core/api/offers-api.service';
@@ -63,11 +62,11 @@ export class InternetPackagesComponent {
     void this.press.run(() => this.costAlert(offer));
   }
 
-  private request(): ObservableInput<(InternetPackageGroups & InternetPackageList) | undefined> {
+  private request(): Promise<(InternetPackageGroups & InternetPackageList) | undefined> | undefined {
     // Home accounts have no additional packages, even if their template contains this widget.
-    if (this.accounts.selectedAccountType() !== 'mobile') return EMPTY;
+    if (this.accounts.selectedAccountType() !== 'mobile') return undefined;
     if (this.isList) return this.api.getInternetPackagesByList();
-    return this.kind === 'groups' ? this.api.getInternetPackages() : EMPTY;
+    return this.kind === 'groups' ? this.api.getInternetPackages() : undefined;
   }
 
   private async costAlert({ item, text }: OfferedPackage): Promise<void> {

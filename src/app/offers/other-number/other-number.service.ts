@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { address, withQuery } from '@core/api/address';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { AccountOffersService } from '@core/offers/account-offers.service';
 import { OffersFailure } from '@core/offers/available-offers.service';
 import type { OtherNumberRequest } from '@core/payment-flow/hand-overs';
@@ -70,13 +70,11 @@ export class OtherNumberService {
       targetmsisdn: number,
       _format: 'json',
     });
-    return answerOf(
-      this.api.getData(this.api.getServerURL(true) + path, {
-        errorEvent: 'Check Msisdn',
-        endpointLabel:
-          '${serverUrl}/api/v2.0/mobile/upselling/subscribers/${msisdn}/status?type=${type}&targetmsisdn=${targetMsisdn}',
-      }),
-    );
+    return this.api.getData(this.api.appServer + path, {
+      errorEvent: 'Check Msisdn',
+      endpointLabel:
+        '${serverUrl}/api/v2.0/mobile/upselling/subscribers/${msisdn}/status?type=${type}&targetmsisdn=${targetMsisdn}',
+    });
   }
 
   /**

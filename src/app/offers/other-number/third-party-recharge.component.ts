@@ -6,7 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { DataEventsService } from '@core/events/data-events.service';
 import { HeaderService } from '@core/events/header.service';
@@ -78,7 +78,7 @@ export class ThirdPartyRechargeComponent implements ViewWillEnter {
   protected async load(): Promise<void> {
     this.loadFailure.set(undefined);
     try {
-      this.form.set(await answerOf(this.offersApi.getThirdPartyRecharge()));
+      this.form.set(await this.offersApi.getThirdPartyRecharge());
       this.part.loaded();
     } catch (failure) {
       const endpoint = '/api/v2.0/mobile/upselling/subscribers/{msisdn}/recipients?_format=json';

@@ -4,7 +4,7 @@ import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { address, withQuery } from '@core/api/address';
 import { failureText } from '@core/api/failure-text';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { isDone, hadNoEffect } from '@core/api/verdict';
 import { EventsService } from '@core/events/events.service';
 import type { BackendValue } from '@core/records/backend';
@@ -137,7 +137,7 @@ export class DoubleRechargeComponent {
   }
 
   private getDoubleRechargeDataFromApi(number: string): Promise<DoubleRecharge | undefined> {
-    return answerOf(this.api.getData(this.urlFor(number), { errorEvent: 'recarga', endpointLabel }));
+    return this.api.getData(this.urlFor(number), { errorEvent: 'recarga', endpointLabel });
   }
 
   private postDoubleRechargeDataApi(
@@ -146,12 +146,12 @@ export class DoubleRechargeComponent {
   ): Promise<DoubleRechargeActivation | undefined> {
     const options = { errorEvent: 'post_double_recharge', endpointLabel };
     const url = this.urlFor(this.country.getDestinationAccountNumber(number));
-    return answerOf(this.api.postData(url, { packageId }, options));
+    return this.api.postData(url, { packageId }, options);
   }
 
   private urlFor(targetMsisdn: string): string {
     const path = address`/api/v2.0/mobile/upselling/subscribers/${this.line.payer}/recharge/double`;
-    return this.api.getServerURL(true) + withQuery(path, { targetMsisdn, _format: 'json' });
+    return this.api.appServer + withQuery(path, { targetMsisdn, _format: 'json' });
   }
 
   private report(what: 'Clicked' | 'Succeeded' | 'Failed'): void {

@@ -7,7 +7,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { withQuery } from '@core/api/address';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { EventsService } from '@core/events/events.service';
 import { countryRules } from '@core/names/countries';
 import { RouteNames } from '@core/names/routes';
@@ -175,8 +175,8 @@ export class RecargasComponent {
     const targetMsisdn = this.line.number();
     this.requestedLine.set({ number: targetMsisdn });
     const query = { targetMsisdn, _format: 'json' };
-    const url = this.api.getServerURL(true) + withQuery('/api/v2.0/mobile/upselling/rechargeamounts', query);
-    return answerOf(this.api.getData(url, { errorEvent: 'recarga', endpointLabel: url }));
+    const url = this.api.appServer + withQuery('/api/v2.0/mobile/upselling/rechargeamounts', query);
+    return this.api.getData(url, { errorEvent: 'recarga', endpointLabel: url });
   }
 
   private reset(): void {

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { address, withQuery } from '@core/api/address';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { BalanceTransfersApiService } from '@core/api/balance-transfers-api.service';
 import { OffersApiService } from '@core/api/offers-api.service';
 import { Unpaid } from '@core/api/paying-request';
@@ -83,15 +83,15 @@ export class DirectPurchaseService {
       pays: paying({ payment }),
       endpointLabel: `{hostName}${upselling}/{accountNumber}/acquiredoffers?targetMsisdn={targetMsisdn}&_format=json`,
     };
-    const url = `${this.api.getServerURL()}${upselling}/${path}`;
-    return this.endOf(purchase, answerOf(this.api.postData<BalancePurchase>(url, body, options)));
+    const url = `${this.api.contentServer}${upselling}/${path}`;
+    return this.endOf(purchase, this.api.postData<BalancePurchase>(url, body, options));
   }
 
   /** Tops up with the code of a printed top-up card. A code works only once, so this request can safely be repeated. */
   redeemScratchCard(purchase: ScratchCardVerification): Promise<PaymentEnd | undefined> {
     const { payment, barCodeInput } = purchase;
     const path = address`${payment.selectedAccountNumber}/rechargeclaim?_format=json`;
-    const url = `${this.api.getServerURL(true)}${upselling}/${path}`;
+    const url = `${this.api.appServer}${upselling}/${path}`;
     const options = {
       errorEvent: 'rechargeclaimEvent',
       pays: paying({ payment }),
@@ -105,7 +105,7 @@ export class DirectPurchaseService {
       body,
       options,
     );
-    return this.endOf(purchase, answerOf(request));
+    return this.endOf(purchase, request);
   }
 
   transfer(verification: TransferVerification, verificationCode: string): Promise<PaymentEnd | undefined> {

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { FilesService } from '@core/browser/files.service';
 import { LinkSharing } from '@platform/link-sharing';
 
@@ -32,7 +32,7 @@ export class QrImageService {
   }
 
   private async fetch(url: string): Promise<File> {
-    const image = await answerOf(this.api.downloadFile(url));
+    const image = await this.api.downloadFile(url);
     if (!image?.type.startsWith('image/')) throw new Error('The address holds no image');
     return new File([image], fileName(url, image.type), { type: image.type });
   }

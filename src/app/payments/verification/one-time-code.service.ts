@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '@core/accounts/country.service';
 import { address } from '@core/api/address';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { originalRecord } from '@core/api/field-types';
 import { ORDER_TIME_LIMIT } from '@core/api/paying-request';
 import { requireNotRefused } from '@core/api/verdict';
@@ -81,13 +81,13 @@ export class OneTimeCodeService {
   private async request(account: string, body: object, again: boolean): Promise<CodeTemplate | undefined> {
     const base = this.api.serverOf('payments');
     const url = base + address`/api/v2.0/mobile/otp/subscribers/${account}/code?_format=json`;
-    const sending = this.api.postData<CodeTemplate>(url, body, {
+    const answer = await this.api.postData<CodeTemplate>(url, body, {
       errorEvent: again ? 'securetransferform_re_send_token' : 'securetransferform_send_token',
       endpointLabel: '{hostName}/api/v2.0/mobile/otp/subscribers/{accountNumber}/code?_format=json',
       withToken: !again,
       timeout: ORDER_TIME_LIMIT,
     });
-    return requireNotRefused(await answerOf(sending));
+    return requireNotRefused(answer);
   }
 }
 

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { address } from '@core/api/address';
 import { IdentityApiService } from '@core/api/identity-api.service';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { isRefusal, rejectBareRefusal } from '@core/api/verdict';
 import type { BackendAction, BackendField, BackendResponse, BackendValue, ListOf } from '@core/records/backend';
 import { userUUID } from '@core/storage/stored-keys';
@@ -32,8 +32,7 @@ export class DeletionService {
   async template(): Promise<DeletionTemplate | undefined> {
     const { url, endpointLabel } = this.callOf('deletedetails');
     const options = { errorEvent: 'Delete Account Config', endpointLabel };
-    const request = this.api.getData<BackendResponse<unknown, DeletionTemplate>>(url, options);
-    const answer = await rejectBareRefusal(answerOf(request));
+    const answer = await rejectBareRefusal(this.api.getData<BackendResponse<unknown, DeletionTemplate>>(url, options));
     return answer && (answer.config ?? {});
   }
 
@@ -46,7 +45,7 @@ export class DeletionService {
     const options = { errorEvent: 'Delete Account', endpointLabel };
     try {
       const request = this.api.putData<BackendResponse<Deletion>>(url, { confirmationKeyWord }, options);
-      const answer = await rejectBareRefusal(answerOf(request));
+      const answer = await rejectBareRefusal(request);
       if (!answer) return undefined;
       const deletion = answer.data ?? {};
       const hasResult = typeof deletion.result === 'boolean';
@@ -64,7 +63,7 @@ export class DeletionService {
   private callOf(name: 'deletedetails' | 'delete') {
     const path = address`/api/v2.0/party/uuid/${userUUID.get() ?? ''}/accounts/${name}`;
     return {
-      url: this.api.getServerURL(true) + path,
+      url: this.api.appServer + path,
       endpointLabel: `{hostName}/api/v2.0/party/uuid/{uuid}/accounts/${name}`,
     };
   }

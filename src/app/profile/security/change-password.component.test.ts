@@ -2,7 +2,6 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { EMPTY, type Observable, of, throwError } from 'rxjs';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { KeldaApiService } from '@core/api/kelda-api.service';
 import { BrowserService } from '@core/browser/browser.service';
@@ -29,12 +28,12 @@ class FrameComponent {
   hideAlert = () => undefined;
 }
 
-async function save(answer: Observable<unknown>, presses = 1): Promise<void> {
+async function save(answer: () => Promise<unknown>, presses = 1): Promise<void> {
   const api = {
-    getCognitoServerURL: () => '',
+    identityServer: '',
     postData: (_: string, body: unknown) => {
       sent.push(body);
-      return answer;
+      return answer();
     },
   };
   TestBed.configureTestingModule({
@@ -72,26 +71,26 @@ beforeEach(() => {
   sent = [];
 });
 
-const failed = (status: number) => throwError(() => new HttpErrorResponse({ status }));
+const failed = (status: number) => () => Promise.reject(new HttpErrorResponse({ status }));
 const changed = 'Tu contraseña ha sido cambiada';
 const refused = 'CHANGE_PASSWORD.ERROR_MESSAGE';
 const unknown = 'ERROR_MESSAGES.DEFAULT_ERROR_MSG';
 
-test.each<[string, Observable<unknown>, string[]]>([
-  ['accepted', of({ success: true }), [changed]],
-  ['accepted with an empty answer', of({}), [changed]],
+test.each<[string, () => Promise<unknown>, string[]]>([
+  ['accepted', async () => ({ success: true }), [changed]],
+  ['accepted with an empty answer', async () => ({}), [changed]],
   ['refused', failed(400), [refused]],
-  ['refused in a successful answer', of({ success: false }), [refused]],
+  ['refused in a successful answer', async () => ({ success: false }), [refused]],
   ['answered with a server error', failed(503), [unknown]],
   ['never answered', failed(0), [unknown]],
-  ['dropped at the end of the session', EMPTY, []],
+  ['dropped at the end of the session', async () => undefined, []],
 ])('shows the right message after a change that is %s', async (_, answer, told) => {
   await save(answer);
   expect(log).toEqual(told);
 });
 
 test('two presses of the button change the password only once', async () => {
-  await save(of({}), 2);
+  await save(async () => ({}), 2);
   expect(sent).toEqual([
     expect.objectContaining({ oldPassword: 'Vieja123!', newPassword: 'Nueva123!', cognitoAccessToken: 'access' }),
   ]);

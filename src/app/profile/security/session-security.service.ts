@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { requireNotRefused } from '@core/api/verdict';
 import type { IdentityResponse } from '@core/records/identity';
 import { SETTINGS } from '@core/settings';
@@ -29,24 +29,24 @@ export class SessionSecurityService {
       country: this.country,
     };
     const path = '/users/me/change-password';
-    const request = this.api.postData<IdentityResponse>(this.api.getCognitoServerURL() + path, body, {
+    const answer = await this.api.postData<IdentityResponse>(this.api.identityServer + path, body, {
       errorEvent: 'change_password',
       endpointLabel: `{IDENTITY_SERVER_URL}${path}`,
       mayBeEmpty: true,
     });
-    return requireNotRefused(await answerOf(request));
+    return requireNotRefused(answer);
   }
 
   /** Ends all sessions of the user: none can be renewed any more, but each continues until its token expires. */
   async endAllSessions(): Promise<IdentityResponse | undefined> {
-    const url = `${this.api.getCognitoServerURL()}/users/me/auth/logout`;
-    const request = this.api.deleteData<IdentityResponse>(url, {
+    const url = `${this.api.identityServer}/users/me/auth/logout`;
+    const answer = await this.api.deleteData<IdentityResponse>(url, {
       body: { cognitoAccessToken: await this.accessToken() },
       errorEvent: 'global-logout',
       endpointLabel: url,
       mayBeEmpty: true,
     });
-    return requireNotRefused(await answerOf(request));
+    return requireNotRefused(answer);
   }
 
   private accessToken(): Promise<string> {

@@ -65,7 +65,7 @@ export class RemoteComponentParamsService {
     const route = this.router.url.split('?')[0];
     return {
       ...added,
-      baseUrl: this.api.getServerURL(true),
+      baseUrl: this.api.appServer,
       id: isSubscriber ? account.primarySubscriberId : this.accounts.selectedAccountNumber(),
       idType: idTypeOf(businessUnit),
       businessUnit,
@@ -84,7 +84,7 @@ export class RemoteComponentParamsService {
       countryCode: this.settings.countryCode,
       platform: this.settings.platformBuild,
       billingType: this.accounts.planKindForTemplate(),
-      urlBase: this.api.getServerURL(true),
+      urlBase: this.api.appServer,
     };
   }
 

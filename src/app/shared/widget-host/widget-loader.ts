@@ -1,6 +1,5 @@
 import { DestroyRef, type Signal, computed, effect, inject, signal, untracked } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { type ObservableInput, from, lastValueFrom } from 'rxjs';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { failureText } from '@core/api/failure-text';
@@ -14,7 +13,8 @@ import type { ApiErrorCardData } from '@shared/error-card/api-error-card-data';
 const FAILED = 'En este momento no podemos obtener esta información, intente de nuevo más tarde.';
 
 export interface WidgetLoaderOptions<Answer> {
-  request: () => ObservableInput<Answer | undefined>;
+  /** Returns undefined if the widget has nothing to load. */
+  request: () => Promise<Answer | undefined> | undefined;
   /**
    * Returns the message that the widget shows if the back end's answer has no content, or "hide" to remove the widget.
    */
@@ -103,7 +103,7 @@ export function widgetLoader<Answer>(widget: WidgetLoaderOptions<Answer>): Widge
     isAsking.set(!isKept());
     if (isKept()) formerDay.set(dayBeforeToday(loadedAt));
     try {
-      const received = await lastValueFrom(from(widget.request()), { defaultValue: undefined });
+      const received = await widget.request();
       if (isOvertaken()) return undefined;
       // Treat an answer whose values are all empty like an answer without a body.
       if (received && !Object.values(received).some(Boolean)) throw new Error('The answer holds nothing to show');

@@ -5,7 +5,6 @@ import { AccountsService } from '@core/accounts/accounts.service';
 import { CountryService } from '@core/accounts/country.service';
 import { TrackingService } from '@core/analytics/tracking.service';
 import { ConsumptionApiService } from '@core/api/consumption-api.service';
-import { answerOf } from '@core/api/kelda-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { HeaderService } from '@core/events/header.service';
 import { purchasesHandOver } from '@core/payment-flow/payment-routes.service';
@@ -66,7 +65,7 @@ export class ModalPopupComponent implements ViewWillEnter, ViewWillLeave {
     this.loadedAfter = this.purchase.paidAt();
     if (!['prepaid', 'hybrid'].includes(this.accounts.planKind())) return;
     const balance = this.country.rules.unified
-      ? answerOf(this.api.getCoreBlanceForUnaraCountry(true))
+      ? this.api.getCoreBlanceForUnaraCountry(true)
       : this.api.getHybridAccountBalance();
     await balance.then(this.part.loaded, this.part.failed);
   }

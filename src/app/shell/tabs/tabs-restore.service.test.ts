@@ -2,7 +2,6 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
-import { of } from 'rxjs';
 import { expect, test } from 'vitest';
 import { KeyValueStore } from '@platform/key-value-store';
 import { SurveyService } from '@core/analytics/survey.service';
@@ -31,7 +30,7 @@ test.each([
       provideTranslateService(),
       { provide: SETTINGS, useValue: { countryCode: 'PA', isBrowserBuild: 'true' } },
       { provide: KeyValueStore, useValue: new MemoryStore() },
-      { provide: ConfigurationApiService, useValue: { getAccountTemplatesDataFromApi: () => of(template) } },
+      { provide: ConfigurationApiService, useValue: { getAccountTemplatesDataFromApi: async () => template } },
       {
         provide: LoadingService,
         useValue: { isLoading: () => false, during: (_tag: string, work: () => unknown) => work() },

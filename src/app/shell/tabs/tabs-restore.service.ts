@@ -3,7 +3,6 @@ import { TranslateService } from '@ngx-translate/core';
 import { AccountsService } from '@core/accounts/accounts.service';
 import { ConfigurationApiService } from '@core/api/configuration-api.service';
 import { failureText } from '@core/api/failure-text';
-import { answerOf } from '@core/api/kelda-api.service';
 import { EventEmitService } from '@core/events/event-emit.service';
 import { DataService } from '@core/state/data.service';
 import { TabsService } from '@core/tabs/tabs.service';
@@ -46,7 +45,7 @@ export class TabsRestoreService {
     const isWanted = () => this.data.selectedAccount() === account && this.tabs.templateApiData() === former;
     if (!account) return;
     try {
-      const load = () => answerOf(this.configuration.getAccountTemplatesDataFromApi());
+      const load = () => this.configuration.getAccountTemplatesDataFromApi();
       const template = await this.reading.during(load, { hasOutlines: true });
       if (!template || !isWanted()) return;
       this.tabs.restoreTabList(template);

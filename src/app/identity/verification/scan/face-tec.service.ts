@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { FaceTecScanner } from '@platform/face-tec';
 import { DocumentCheckService } from '@shared/remote-component/document-check.service';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { requireNotRefused } from '@core/api/verdict';
 import { loadScripts } from '@core/browser/dynamic-script-loader.service';
 import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
@@ -10,6 +10,8 @@ import { SETTINGS } from '@core/settings';
 import { idToken } from '@core/storage/stored-keys';
 import { LoadingService } from '@core/ui/loading.service';
 import { PhotoIdProcessorService, type ScanOutcome } from './photo-id-processor.service';
+
+type SessionTokenAnswer = IdentityResponse<{ sessionToken?: string | null }>;
 
 /** Milliseconds to wait until the FaceTec SDK is ready. If it loads later, the next attempt uses it. */
 const LONGEST_WAIT = 30_000;
@@ -64,12 +66,9 @@ export class FaceTecService {
     const agentId = decodeIdToken(idToken.get())?.agentId;
     const body = { country: this.settings.countryCode, ...(agentId && { trace: { agentId } }) };
     try {
-      const request = this.api.postData<IdentityResponse<{ sessionToken?: string | null }>>(
-        this.api.getCognitoServerURL() + path,
-        body,
-        { errorEvent: 'facetec-get-session-tokens', endpointLabel: `{IDENTITY_SERVER_URL}${path}` },
-      );
-      const answer = requireNotRefused(await answerOf(request));
+      const url = this.api.identityServer + path;
+      const options = { errorEvent: 'facetec-get-session-tokens', endpointLabel: `{IDENTITY_SERVER_URL}${path}` };
+      const answer = requireNotRefused(await this.api.postData<SessionTokenAnswer>(url, body, options));
       if (!answer) return undefined;
       if (!answer.body?.sessionToken) throw new Error('The answer has no session token');
       this.track('Session Creation Succeeded');

@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FaceTecScanner, type ScanAnswer, type Upload } from '@platform/face-tec';
 import type { DocumentScan, FaceScan } from '@platform/face-tec-sdk';
 import { DocumentCheckService } from '@shared/remote-component/document-check.service';
-import { KeldaApiService, answerOf } from '@core/api/kelda-api.service';
+import { KeldaApiService } from '@core/api/kelda-api.service';
 import { requireNotRefused } from '@core/api/verdict';
 import { statusOf } from '@core/format/values';
 import type { IdentificationDocument, IdentityResponse } from '@core/records/identity';
@@ -47,7 +47,7 @@ export class PhotoIdProcessorService {
       const body = { ...this.getDocumentData(document), ekyc: { sessionToken, ...scan } };
       const endpointLabel = `{IDENTITY_SERVER_URL}${path}`;
       const options = { headers: { 'x-user-agent': userAgent }, progress, errorEvent, endpointLabel };
-      return answerOf(this.api.postFacetecData<ScanResponse>(this.api.getCognitoServerURL() + path, body, options));
+      return this.api.postFacetecData<ScanResponse>(this.api.identityServer + path, body, options);
     };
 
     this.track('FaceScan Attempted');
