@@ -36,7 +36,6 @@ export interface FileNotice {
   message: string;
 }
 
-/** Opens or saves the files of bills and invoices. */
 @Injectable({ providedIn: 'root' })
 export class BillFilesService {
   private readonly accounts = inject(AccountsService);

@@ -20,7 +20,6 @@ type Answer<Body = unknown> = Promise<IdentityResponse<Body> | undefined>;
  */
 type Done = Promise<true | undefined>;
 
-/** Sends changes of the user's data to the identity back end. */
 @Injectable({ providedIn: 'root' })
 export class ProfileChangesService {
   private readonly api = inject(KeldaApiService);

@@ -11,7 +11,6 @@ import { idToRemove, rejectBareRefusal } from './verdict';
 
 export type AccountsAnswer = BackendResponse<AccountsData, { infoMessage?: InfoMessage | null }>;
 
-/** Loads, links and removes the user's accounts. */
 @Injectable({ providedIn: 'root' })
 export class AccountsApiService {
   private readonly api = inject(KeldaApiService);

@@ -57,10 +57,8 @@ export class KeldaApiService {
   private readonly http = inject(HttpClient);
   private readonly settings = inject(SETTINGS);
   private readonly tracking = inject(TrackingService);
-
   private readonly rules = countryRules[this.settings.countryCode];
 
-  /** Address of the app back end. */
   readonly appServer = this.rules.unified ? this.settings.unaraServerUrl : this.settings.legacyServerUrl;
   /** Address of the content back end. In countries without one, the app back end takes its place. */
   readonly contentServer = this.rules.unified ? this.settings.unaraServerUrl : this.settings.cmsServerUrl;

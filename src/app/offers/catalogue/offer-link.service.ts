@@ -11,7 +11,6 @@ import type { OfferLink, OfferProduct } from '@core/records/offers';
 import { ReadingService } from '@core/ui/reading.service';
 import { OfferReports } from './offer-reports.service';
 
-/** Shares an offer with others as a link. */
 @Injectable({ providedIn: 'root' })
 export class OfferLinkService {
   private readonly accounts = inject(AccountsService);

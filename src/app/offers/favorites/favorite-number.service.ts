@@ -22,7 +22,6 @@ type Registration = { isKnown: false } | { isKnown: true; text: string };
 
 const registration = '{hostName}/api/v2.0/mobile/favorites/subscribers/{msisdn}/plans/{productId}';
 
-/** Reads and adds the favourite numbers of the selected line. */
 @Injectable({ providedIn: 'root' })
 export class FavoriteNumberService {
   private readonly api = inject(KeldaApiService);

@@ -23,7 +23,6 @@ export interface Deletion {
   message?: BackendValue<string> | null;
 }
 
-/** Deletes the user if they have typed the right confirmation word. */
 @Injectable({ providedIn: 'root' })
 export class DeletionService {
   private readonly api = inject(KeldaApiService);
