@@ -44,10 +44,14 @@ const fetchScript = async (name, fetched) => {
   importsOf[name] = importsOf[name] || fetchImports(name);
   await Promise.all((await importsOf[name]).map((other) => fetchScript(other, fetched)));
 };
-window.keldaImport = async (name) => {
+// Fetches a script and its imports, each of them only once. Pages that are likely to open next are fetched early.
+window.keldaFetch = (name) => {
   // The scripts of the first load have run already.
   const first = Array.from(document.querySelectorAll('[rel=modulepreload]'), (link) => link.getAttribute('href'));
-  await fetchScript(name, new Set(first.map((file) => './' + file)));
+  return fetchScript(name, new Set(first.map((file) => './' + file)));
+};
+window.keldaImport = async (name) => {
+  await window.keldaFetch(name);
   return import(name);
 };
 

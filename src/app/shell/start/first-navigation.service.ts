@@ -47,8 +47,9 @@ export class FirstNavigation {
       // The user didn't unlock the app and was signed out, so a sign-in page is already open.
       return this.router.initialNavigation();
     }
-    await payments;
     const address = withOneSlash(this.location.path(true)) || '/';
+    // The sign-in page doesn't need the records, and reading them takes a slow phone a while.
+    if (isSignedIn || address !== '/') await payments;
     const accountRoot = this.data.selectedAccount() && this.accounts.getAccountTypeRoute();
     const situation = { address, isSignedIn, accountRoot, onWeb: this.onWeb, isDesktop: this.isDesktop() };
     const linked = this.onWeb ? this.deepLinks.receive(address, isSignedIn) : undefined;

@@ -20,9 +20,7 @@ async function fetchNextPages(): Promise<void> {
   const scripts = document.querySelector<HTMLMetaElement>('meta[name=next-pages]')?.content.split(' ') ?? [];
   for (const script of scripts.filter(Boolean)) {
     // Ignore a failure, because the browser fetches the script again when its page is opened.
-    await fetch(script)
-      .then((answer) => answer.blob())
-      .catch(() => undefined);
+    await window.keldaFetch(`./${script}`).catch(() => undefined);
   }
 }
 

@@ -13,5 +13,7 @@ export interface StartData {
 declare global {
   interface Window {
     keldaStart: Promise<StartData>;
+    /** Loads a script of the app and its imports into the browser's cache, without running them. */
+    keldaFetch(script: string): Promise<void>;
   }
 }
