@@ -12,7 +12,7 @@ import {
   throwError,
 } from 'rxjs';
 import type { PaidSubject } from '../payment/payment';
-import { type EndWatch, type StartedPayment, type WatchEnd, watchPayment } from '../payment/pending-payments';
+import { type EndWatch, type StartedPayment, type WatchEnd, watchPayment } from '../payment/pending/pending-payments';
 import { paymentsOnDisk } from '../storage/payment-database';
 import { IS_WAITING_FOR_TOKEN, type PayingRequest, Unpaid } from './paying-request';
 import { hadNoEffect, refusalIn } from './verdict';

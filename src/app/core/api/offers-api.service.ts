@@ -4,7 +4,7 @@ import { getPriceValue } from '../format/values';
 import { countryRules } from '../names/countries';
 import type { PaymentMethodCode } from '../names/payments';
 import { type PackagePurchase, additionalPurchaseOf } from '../payment/payment';
-import type { StartedPayment } from '../payment/pending-payments';
+import type { StartedPayment } from '../payment/pending/pending-payments';
 import type { AvailableLoans } from '../records/loans';
 import type {
   AvailableOffers,

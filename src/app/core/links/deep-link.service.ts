@@ -4,7 +4,7 @@ import { DataEventsService } from '../events/data-events.service';
 import { injectLater } from '../inject-later';
 import { countryRules } from '../names/countries';
 import { RouteNames, SignInPages, decodedPath } from '../names/routes';
-import { methodOfOrder } from '../payment/pending-records';
+import { methodOfOrder } from '../payment/pending/pending-records';
 import type { UserAccount } from '../records/account';
 import { SessionState } from '../state/session-state';
 import { isTokenExpired } from '../session/token-expiry';

@@ -6,7 +6,7 @@ import type { PaymentMethodCode } from '../names/payments';
 import { progressHandOver } from '../payment-flow/hand-overs';
 import type { PaidSubject } from '../payment/payment';
 import { factsOfMethod } from '../payment/payment-facts';
-import { pendingPayment } from '../payment/pending-records';
+import { pendingPayment } from '../payment/pending/pending-records';
 import { PaymentRoutesService } from '../payment-flow/payment-routes.service';
 import { PaymentStepsService } from '../payment-flow/payment-steps.service';
 import type { UserAccount } from '../records/account';

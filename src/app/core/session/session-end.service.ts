@@ -10,7 +10,7 @@ import { DataEventsService } from '../events/data-events.service';
 import { EventsService } from '../events/events.service';
 import type { CountryCode } from '../names/countries';
 import { SignInPages } from '../names/routes';
-import { sealPendingPayments } from '../payment/sealed-pending-payments';
+import { sealPendingPayments } from '../payment/pending/sealed-pending-payments';
 import { SETTINGS } from '../settings';
 import { AppStorageService } from '../storage/app-storage.service';
 import { EncryptionService } from '../storage/encryption.service';

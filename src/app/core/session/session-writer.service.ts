@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { CountryService } from '../accounts/country.service';
 import { injectLater } from '../inject-later';
-import { unsealPendingPayments } from '../payment/sealed-pending-payments';
+import { unsealPendingPayments } from '../payment/pending/sealed-pending-payments';
 import type { IdTokenClaims, SessionTokens } from '../records/identity';
 import { AppStorageService } from '../storage/app-storage.service';
 import { EncryptionService } from '../storage/encryption.service';

@@ -10,7 +10,7 @@ import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.servic
 import { BEING_CHECKED } from './order-poll';
 import type { PaidSubject } from '@core/payment/payment';
 import { type Outcome, factsOfMethod, mayHavePaid } from '@core/payment/payment-facts';
-import type { WatchEnd } from '@core/payment/pending-payments';
+import type { WatchEnd } from '@core/payment/pending/pending-payments';
 import { pendingPayments } from '@core/storage/stored-keys';
 import { PayOnceService } from './pay-once.service';
 import { PendingOrdersService } from './pending-orders.service';

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { CountryCode } from '@core/names/countries';
 import { DataService } from '@core/state/data.service';
-import { lockOf } from '@core/payment/pending-records';
+import { lockOf } from '@core/payment/pending/pending-records';
 import { type PendingPayment, pendingPayments, userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { webPlatform } from '@platform/web';

@@ -10,9 +10,14 @@ import { WalletOrdersApiService } from '@core/api/wallet-orders-api.service';
 import type { PaymentFlowName, PaymentMethodCode } from '@core/names/payments';
 import type { FollowedPayment } from '@core/payment/payment';
 import { factsOfMethod, isSettledHere } from '@core/payment/payment-facts';
-import { notePaymentEvent, noteRead } from '@core/payment/pending-payments';
-import { canSeeOtherTabs, pendingPayment, setPendingPayment, unwatchedPayments } from '@core/payment/pending-records';
-import { canBePaidOutside, forgetOldPayments, isOld } from '@core/payment/pending-rules';
+import { notePaymentEvent, noteRead } from '@core/payment/pending/pending-payments';
+import {
+  canSeeOtherTabs,
+  pendingPayment,
+  setPendingPayment,
+  unwatchedPayments,
+} from '@core/payment/pending/pending-records';
+import { canBePaidOutside, forgetOldPayments, isOld } from '@core/payment/pending/pending-rules';
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import type { OrderStatus } from '@core/records/orders';
 import { SETTINGS } from '@core/settings';

@@ -7,7 +7,7 @@ import { type Subscription, filter, fromEvent, takeUntil, timer } from 'rxjs';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/payment-flow/hand-overs';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
-import { ordersLike } from '@core/payment/pending-rules';
+import { ordersLike } from '@core/payment/pending/pending-rules';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { asyncWompiApiData, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';

@@ -8,9 +8,9 @@ import { type PaymentReturn, returnLinkOf } from '@core/links/payment-returns';
 import type { PaymentConfirmation, TransactionProgress } from '@core/payment-flow/hand-overs';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { type Outcome, factsOfMethod, paymentFlows } from '@core/payment/payment-facts';
-import { type EndWatch, watchPayment } from '@core/payment/pending-payments';
-import { pendingPayment } from '@core/payment/pending-records';
-import { canBePaidOutside, eventOutside } from '@core/payment/pending-rules';
+import { type EndWatch, watchPayment } from '@core/payment/pending/pending-payments';
+import { pendingPayment } from '@core/payment/pending/pending-records';
+import { canBePaidOutside, eventOutside } from '@core/payment/pending/pending-rules';
 import { SessionState } from '@core/state/session-state';
 import { LayoutService } from '@core/ui/layout.service';
 

@@ -13,7 +13,7 @@ import { isPurchase } from '@core/payment/payment';
 import type { Outcome } from '@core/payment/payment-facts';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
-import { type EndWatch, notePaymentEvent, watchPayment } from '@core/payment/pending-payments';
+import { type EndWatch, notePaymentEvent, watchPayment } from '@core/payment/pending/pending-payments';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LayoutService } from '@core/ui/layout.service';
 import { LoadingService } from '@core/ui/loading.service';

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { TrackingService } from '@core/analytics/tracking.service';
-import { notePaymentEvent, watchPayment } from '@core/payment/pending-payments';
+import { notePaymentEvent, watchPayment } from '@core/payment/pending/pending-payments';
 import { userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';

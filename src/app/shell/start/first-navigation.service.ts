@@ -10,7 +10,7 @@ import { RouteNames } from '@core/names/routes';
 import { Auth0Client } from '@core/session/auth0-client';
 import { DataService } from '@core/state/data.service';
 import { SETTINGS } from '@core/settings';
-import { restorePendingPayments, takePaymentLink } from '@core/payment/pending-records';
+import { restorePendingPayments, takePaymentLink } from '@core/payment/pending/pending-records';
 import { pendingPayments } from '@core/storage/stored-keys';
 import { injectWithConnection } from '@core/ui/lazy-code';
 import { LayoutService } from '@core/ui/layout.service';

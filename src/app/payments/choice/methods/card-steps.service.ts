@@ -7,7 +7,7 @@ import { type TransactionProgress, cardStepHandOver, progressHandOver } from '@c
 import { factsOfMethod } from '@core/payment/payment-facts';
 import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { PurchaseOrdersService } from '@core/payment-flow/purchase-orders.service';
-import { watchPayment } from '@core/payment/pending-payments';
+import { watchPayment } from '@core/payment/pending/pending-payments';
 import type { ProcessorCardForm } from '@core/records/cards';
 import { TokensService } from '@core/session/tokens.service';
 import type { FollowingPage } from '../../order/summary.service';

@@ -1,5 +1,5 @@
-import { importKey, seal, unseal } from '../storage/sealing';
-import { type PendingPayment, pendingPayments } from '../storage/stored-keys';
+import { importKey, seal, unseal } from '../../storage/sealing';
+import { type PendingPayment, pendingPayments } from '../../storage/stored-keys';
 import { setPendingPayment, pendingPayment } from './pending-records';
 
 /*

@@ -1,8 +1,8 @@
-import { backEndTime } from '../storage/back-end-time';
-import { type PendingPayment, type PendingState, pendingPayments, userUUID } from '../storage/stored-keys';
+import { backEndTime } from '../../storage/back-end-time';
+import { type PendingPayment, type PendingState, pendingPayments, userUUID } from '../../storage/stored-keys';
 import { thingsPaidBy } from './paid-things';
-import type { FollowedPayment, Payment } from './payment';
-import { factsOfMethod, mayHavePaid } from './payment-facts';
+import type { FollowedPayment, Payment } from '../payment';
+import { factsOfMethod, mayHavePaid } from '../payment-facts';
 import { type StartedPayment, isWatchedFor } from './pending-payments';
 import { ageOf, pendingChanges, pendingPayment, setPendingPayment } from './pending-records';
 

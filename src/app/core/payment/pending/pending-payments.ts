@@ -1,11 +1,11 @@
-import type { PaymentMethodCode } from '../names/payments';
-import { generateUUId } from '../state/uuid';
-import { backEndTime } from '../storage/back-end-time';
-import { type PendingPayment, type PendingState, userUUID } from '../storage/stored-keys';
-import { whenRead } from '../ui/when-read';
+import type { PaymentMethodCode } from '../../names/payments';
+import { generateUUId } from '../../state/uuid';
+import { backEndTime } from '../../storage/back-end-time';
+import { type PendingPayment, type PendingState, userUUID } from '../../storage/stored-keys';
+import { whenRead } from '../../ui/when-read';
 import { thingsPaidBy } from './paid-things';
-import type { PackagePurchase, PaidSubject, Payment, TopUp } from './payment';
-import type { Outcome } from './payment-facts';
+import type { PackagePurchase, PaidSubject, Payment, TopUp } from '../payment';
+import type { Outcome } from '../payment-facts';
 import { type PaymentEvent, stateAfter } from './payment-life';
 import { lockOf, noteUnlocking, pendingPayment, setPendingPayment } from './pending-records';
 

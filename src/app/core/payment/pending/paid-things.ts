@@ -1,4 +1,4 @@
-import { type FollowedPayment, type Payment, receiverOf } from './payment';
+import { type FollowedPayment, type Payment, receiverOf } from '../payment';
 
 /**
  * Returns a key for each thing that a payment pays for: a package, a top-up, a loan or a transfer for a certain line, or

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { PaymentMethodCode } from '../names/payments';
+import type { PaymentMethodCode } from '../../names/payments';
 import {
   type PendingPayment,
   paymentTypeForDeeplink,
@@ -7,8 +7,8 @@ import {
   tokenLocalRequestTime,
   tokenServerRequestTime,
   userUUID,
-} from '../storage/stored-keys';
-import type { Payment } from './payment';
+} from '../../storage/stored-keys';
+import type { Payment } from '../payment';
 import type { PaymentEvent } from './payment-life';
 import { notePaymentEvent, watchPayment } from './pending-payments';
 import { methodOfOrder, pendingPayment, setPendingPayment, takePaymentLink } from './pending-records';

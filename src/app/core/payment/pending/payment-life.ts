@@ -1,4 +1,4 @@
-import type { PendingState } from '../storage/stored-keys';
+import type { PendingState } from '../../storage/stored-keys';
 
 /**
  * Event in the life of a pending payment.

@@ -1,14 +1,14 @@
 import { signal } from '@angular/core';
-import type { PaymentMethodCode } from '../names/payments';
-import { backEndTime } from '../storage/back-end-time';
-import { copiedPayments, copyPayment, dropCopy } from '../storage/payment-database';
+import type { PaymentMethodCode } from '../../names/payments';
+import { backEndTime } from '../../storage/back-end-time';
+import { copiedPayments, copyPayment, dropCopy } from '../../storage/payment-database';
 import {
   type PendingPayment,
   asyncWompiApiData,
   paymentTypeForDeeplink,
   pendingPayments,
   userUUID,
-} from '../storage/stored-keys';
+} from '../../storage/stored-keys';
 
 /*
  * Reads and writes the records of pending payments. The start of the app needs this file, so it has to stay small.
