@@ -1,5 +1,11 @@
+import type { Page } from '@playwright/test';
 import { button, shown } from '../../sandbox/back-ends/values';
 import type { AnswerFormRow } from './row';
+
+const verifyDocument = async (page: Page) => {
+  await page.locator('#onViewDocument').click();
+  await page.getByRole('button', { name: 'VERIFICAR' }).click();
+};
 
 const refusal = { success: false, message: 'Vuelve a intentarlo mañana.' };
 
@@ -39,10 +45,7 @@ export const userRows: AnswerFormRow[] = [
     user: 'oscar@kelda.test',
     page: '/perfil',
     answers: { '/verificationmethods': refusal },
-    steps: async (page) => {
-      await page.locator('#onViewDocument').click();
-      await page.getByRole('button', { name: 'VERIFICAR' }).click();
-    },
+    steps: verifyDocument,
     where: 'kelda-view-document kelda-alert',
     reads: /Vuelve a intentarlo mañana\./,
   },
@@ -52,8 +55,7 @@ export const userRows: AnswerFormRow[] = [
     page: '/perfil',
     answers: { '/verification?': refusal },
     steps: async (page) => {
-      await page.locator('#onViewDocument').click();
-      await page.getByRole('button', { name: 'VERIFICAR' }).click();
+      await verifyDocument(page);
       await page.getByText('Con preguntas').click();
     },
     where: 'kelda-document-verification-method kelda-alert',
