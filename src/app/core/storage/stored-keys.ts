@@ -219,6 +219,13 @@ export interface PendingPayment {
   readonly actions?: PendingActions;
   /** True if the customer has paid in a window that is closed, so that the order can't be paid there any more. */
   readonly isBack?: boolean;
+  /**
+   * Ids of the payments for the same thing that were pending when the customer opened this order. Only set for orders
+   * with `actions`.
+   */
+  readonly earlier?: readonly string[];
+  /** True if the customer has paid for the same thing by another payment while this order was open. */
+  readonly isPaidOtherwise?: boolean;
   /** Link that opens the payment again, if the customer accepts it in another app and then has to confirm it here. */
   readonly link?: string;
   /**

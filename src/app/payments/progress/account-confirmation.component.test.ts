@@ -7,7 +7,7 @@ import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/paymen
 import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { SETTINGS } from '@core/settings';
-import { pendingPayments, userUUID } from '@core/storage/stored-keys';
+import { pendingPayments } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { LoadingService } from '@core/ui/loading.service';
 import { NavigatorService } from '@core/ui/navigator.service';
@@ -40,7 +40,7 @@ const canBeCharged = vi.fn();
 const checkQuietly = vi.fn();
 const during = (_: string, work: () => unknown) => work();
 const backTo = vi.fn();
-const showToast = vi.fn();
+const showTexts = vi.fn();
 const onDidDismiss = () => new Promise(() => undefined);
 let fixture: ComponentFixture<AccountConfirmationComponent>;
 
@@ -82,12 +82,12 @@ function open(confirmation: PaymentConfirmation | SubscriptionConfirmation) {
       { provide: AccountSubscriptionService, useValue: { confirm: confirmSubscription } },
       {
         provide: AlertsService,
-        useValue: { showToast, presentCustomAlert: () => Promise.resolve({ dismiss, onDidDismiss }) },
+        useValue: { presentCustomAlert: () => Promise.resolve({ dismiss, onDidDismiss }) },
       },
       { provide: BrowserService, useValue: { openPaymentPage } },
       { provide: LoadingService, useValue: { isLoading: () => false, during } },
       { provide: NavigatorService, useValue: { backTo } },
-      { provide: PaymentOutcomeService, useValue: { warningsFor: () => [] } },
+      { provide: PaymentOutcomeService, useValue: { warningsFor: () => [], showTexts } },
       { provide: PaymentRoutesService, useValue: { getStartRoute: () => '/start' } },
       { provide: SETTINGS, useValue: { countryCode: 'CO' } },
       { provide: TrackingService, useValue: { segmentTrack: vi.fn() } },
@@ -144,20 +144,12 @@ test('shows the outcome if the payment was confirmed before a reload', async () 
 
 test('the countdown confirms nothing if the customer pays for the same thing in another tab meanwhile', async () => {
   onTestFinished(() => localStorage.clear());
-  const paying = { user: 'ana', things: ['top-up 1'], state: 'unknown', at: Date.now() } as const;
-  const notePayments = (...ids: string[]) => {
-    userUUID.set('ana');
-    pendingPayments.set(ids.map((id) => ({ ...paying, id })));
-    window.dispatchEvent(new StorageEvent('storage', { key: pendingPayments.key }));
-  };
-  notePayments('PO-1', 'known before');
   open(order);
-  notePayments('PO-1', 'known before', 'new');
-  notePayments('PO-1');
+  pendingPayments.set([{ id: 'PO-1', user: 'ana', state: 'opened', isPaidOtherwise: true }]);
   await pass(180);
   expect(confirmPayment).not.toHaveBeenCalled();
   expect(backTo).toHaveBeenCalledExactlyOnceWith('/start');
-  expect(showToast).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('sin confirmar'));
+  expect(showTexts).toHaveBeenCalledExactlyOnceWith([expect.stringContaining('sin confirmar')]);
 });
 
 test('confirms a new account only once, even if the user presses the button twice', async () => {

@@ -3,11 +3,12 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationStart, Router } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { type Subscription, filter, fromEvent, takeUntil, timer } from 'rxjs';
+import { type Subscription, filter, takeUntil, timer } from 'rxjs';
 import { BrowserService } from '@core/browser/browser.service';
 import type { PaymentConfirmation, SubscriptionConfirmation } from '@core/payment-flow/hand-overs';
 import { type Outcome, factsOfMethod } from '@core/payment/payment-facts';
-import { ordersLike } from '@core/payment/pending/pending-rules';
+import { isPaidOtherwise } from '@core/payment/pending/pending-rules';
+import { PaymentOutcomeService } from '@core/payment-flow/payment-outcome.service';
 import { PaymentRoutesService } from '@core/payment-flow/payment-routes.service';
 import { asyncWompiApiData, paymentTypeForDeeplink } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
@@ -49,6 +50,7 @@ export class AccountConfirmationComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   private readonly loading = inject(LoadingService);
   private readonly navigator = inject(NavigatorService);
+  private readonly outcomes = inject(PaymentOutcomeService);
   private readonly payOnce = inject(PayOnceService);
   private readonly progress = inject(OrderProgressService);
   private readonly reports = inject(AccountStepReportsService);
@@ -73,7 +75,6 @@ export class AccountConfirmationComponent implements OnInit {
   private countdown?: Subscription;
   private question?: HTMLIonAlertElement;
   private readonly isConfirmed = signal(false);
-  private isPaidElsewhere = false;
 
   /**
    * True while the page's button opens the bank's app. Later, the same button confirms that the user has accepted the
@@ -97,7 +98,6 @@ export class AccountConfirmationComponent implements OnInit {
       // Store a link that opens this page again, because the phone may close Kelda while the user is in the bank's app.
       this.returnLink.create(confirmation);
       this.destroyRef.onDestroy(() => this.returnLink.remove());
-      this.watchOtherPayments(confirmation.purchaseOrderId);
       if (this.returnLink.canBeCharged()) void this.learnOutcome(confirmation);
     }
     if (!this.isNequi()) return this.openProcessor();
@@ -168,27 +168,22 @@ export class AccountConfirmationComponent implements OnInit {
       .subscribe({
         next: (seconds) => {
           this.minutesLeft.set(Math.ceil(seconds / 60));
-          if (!seconds) void (this.isPaidElsewhere ? this.leaveOpen() : this.confirm());
+          if (!seconds) void this.confirmUnlessPaid();
         },
         complete: () => this.minutesLeft.set(0),
       });
   }
 
   /**
-   * Notes whether the customer pays for the same thing in another browser tab while this page is open. The countdown must
-   * not confirm a second payment then.
+   * Confirms the payment at the end of the countdown. If the customer has paid for the same thing in another browser tab
+   * meanwhile, leaves this payment open instead, and tells them so once they look at this tab.
    */
-  private watchOtherPayments(orderId: string): void {
-    const known = ordersLike(orderId);
-    fromEvent(window, 'storage')
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => (this.isPaidElsewhere ||= ordersLike(orderId).some((id) => !known.includes(id))));
-  }
-
-  private async leaveOpen(): Promise<void> {
+  private async confirmUnlessPaid(): Promise<void> {
+    const confirmation = this.confirmation();
+    if (!confirmation.payment || !isPaidOtherwise(confirmation.purchaseOrderId)) return this.confirm();
     void this.question?.dismiss();
     await this.navigator.backTo(this.routes.getStartRoute());
-    await this.alerts.showToast('Dejamos este pago sin confirmar, porque ya hiciste otro por lo mismo.');
+    this.outcomes.showTexts(['Dejamos este pago sin confirmar, porque ya hiciste otro por lo mismo.']);
   }
 
   /**

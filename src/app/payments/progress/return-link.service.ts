@@ -10,7 +10,7 @@ import { PaidSubjectService } from '@core/payment-flow/paid-subject.service';
 import { type Outcome, factsOfMethod, paymentFlows } from '@core/payment/payment-facts';
 import { type EndWatch, watchPayment } from '@core/payment/pending/pending-payments';
 import { pendingPayment } from '@core/payment/pending/pending-records';
-import { canBePaidOutside, eventOutside } from '@core/payment/pending/pending-rules';
+import { canBePaidOutside, eventOutside, pendingPaymentsLike } from '@core/payment/pending/pending-rules';
 import { SessionState } from '@core/state/session-state';
 import { LayoutService } from '@core/ui/layout.service';
 
@@ -65,7 +65,8 @@ export class ReturnLinkService {
     this.orderId = purchaseOrderId;
     const subject = this.subjects.of(payment);
     const isBack = factsOfMethod(method).place === 'window' || undefined;
-    const started = { ...transaction, subject, orderId: purchaseOrderId, link: actions && this.link, isBack };
+    const earlier = actions && pendingPaymentsLike(payment).map(({ id }) => id);
+    const started = { ...transaction, subject, orderId: purchaseOrderId, link: actions && this.link, earlier, isBack };
     this.endWatch = watchPayment(started, eventOutside(started));
     this.deepLinks.setFollowedPayment(order);
     this.change(this.page, this.link);

@@ -10,9 +10,9 @@ import {
 } from '../../storage/stored-keys';
 import type { Payment } from '../payment';
 import type { PaymentEvent } from './payment-life';
-import { notePaymentEvent, watchPayment } from './pending-payments';
+import { type WatchEnd, notePaymentEvent, watchPayment } from './pending-payments';
 import { methodOfOrder, pendingPayment, setPendingPayment, takePaymentLink } from './pending-records';
-import { eventOutside, forgetOldPayments, pendingPaymentsLike } from './pending-rules';
+import { eventOutside, forgetOldPayments, isPaidOtherwise, pendingPaymentsLike } from './pending-rules';
 import { sealPendingPayments, unsealPendingPayments } from './sealed-pending-payments';
 
 const payment = { paymentFlowName: 'recargas', selectedAccountNumber: '701', thirdPartyNumber: '702' } as const;
@@ -183,6 +183,29 @@ test('a payment by QR code is pending for a day after the customer has saved or 
   expect(pendingPaymentsLike(topUp())).toHaveLength(1);
   pendingPayments.set(pendingPayments.get()?.map((one) => ({ ...one, at: Date.now() - 25 * HOUR })));
   expect(pendingPaymentsLike(topUp())).toEqual([]);
+});
+
+test.each<[other: string, payment: Payment, end: WatchEnd | undefined, isPaid: boolean]>([
+  ['has succeeded', topUp(), 'success', true],
+  ['is being processed', topUp(), 'warning', true],
+  ['has no outcome yet', topUp(), undefined, true],
+  ['was refused', topUp(), 'failed', false],
+  ['was never sent', topUp(), 'undone', false],
+  ['has paid for something else', topUp({ thirdPartyNumber: '702' }), 'success', false],
+])('an order counts as paid otherwise if a later payment %s', async (_, other, end, isPaid) => {
+  const openOrder = () => {
+    const earlier = pendingPaymentsLike(topUp()).map(({ id }) => id);
+    watchPayment({ orderId: 'PO-1', payment: topUp(), method: 'Async_Nequi', actions, earlier }, 'opened');
+  };
+  watchPayment({ orderId: 'PO-0', payment: topUp(), method: 'Async_PSE' })('unread');
+  openOrder();
+  expect(isPaidOtherwise('PO-1')).toBe(false);
+  const endOther = watchPayment({ payment: other });
+  if (end) endOther(end);
+  await read();
+  // The page of the order is reloaded.
+  openOrder();
+  expect(isPaidOtherwise('PO-1')).toBe(isPaid);
 });
 
 // Tests for storing pending payments

@@ -1,7 +1,7 @@
 import type { PaymentMethodCode } from '../../names/payments';
 import { generateUUId } from '../../state/uuid';
 import { backEndTime } from '../../storage/back-end-time';
-import { type PendingPayment, type PendingState, userUUID } from '../../storage/stored-keys';
+import { type PendingPayment, type PendingState, pendingPayments, userUUID } from '../../storage/stored-keys';
 import { whenRead } from '../../ui/when-read';
 import { thingsPaidBy } from './paid-things';
 import type { PackagePurchase, PaidSubject, Payment, TopUp } from '../payment';
@@ -39,6 +39,8 @@ export interface StartedPayment {
   readonly actions?: PendingPayment['actions'];
   /** Link back to the payment, if the customer still has to confirm it in Kelda. */
   readonly link?: string;
+  /** Ids of the payments for the same thing that are pending already. */
+  readonly earlier?: readonly string[];
   /** True if the customer has paid in a window that is closed now. */
   readonly isBack?: boolean;
   /** True if the request itself pays nothing, but leads to the page or app in which the customer pays. */
@@ -113,7 +115,21 @@ export function notePaymentEvent(id: string, event: PaymentEvent): void {
   const payment = pendingPayment(id);
   if (!payment) return;
   const state = stateAfter(payment.state, event);
-  if (state !== payment.state) setPendingPayment(id, state === 'gone' ? undefined : { ...payment, state });
+  if (state === payment.state) return;
+  setPendingPayment(id, state === 'gone' ? undefined : { ...payment, state });
+  if (state === 'success') notePaidOtherwise(payment);
+}
+
+/**
+ * Notes in the records of open orders that the customer has paid for the same thing by another payment. The record of
+ * that payment is deleted once they have read its outcome, while a browser tab with an open order may be asleep.
+ */
+function notePaidOtherwise({ id, user, things }: PendingPayment): void {
+  for (const other of pendingPayments.get() ?? []) {
+    const isOpenOrder = other.id !== id && other.user === user && other.state === 'opened';
+    if (isOpenOrder && other.things?.some((thing) => things?.includes(thing)))
+      setPendingPayment(other.id, { ...other, isPaidOtherwise: true });
+  }
 }
 
 /** Whether this browser tab will show the outcome of exactly this payment. */
@@ -125,11 +141,11 @@ export const isWatchedFor = ({ id }: PendingPayment, payment: object): boolean =
  * about the payment, and to open the page that follows it.
  */
 function recordOf({ orderId, payment, ...started }: StartedPayment): Partial<PendingPayment> {
-  const { borrowed, method, payerAccount, subject, actions, link, isBack } = started;
+  const { borrowed, method, payerAccount, subject, actions, link, earlier, isBack } = started;
   const { paymentFlowName: flow, selectedAccountNumber: account, thirdPartyNumber, renews } = payment ?? {};
   const instead = borrowed && { ...payment, paymentFlowName: 'compras' as const, packageInfo: borrowed };
   const things = payment && [...new Set([payment, instead ?? payment].flatMap(thingsPaidBy))];
   return orderId
-    ? { flow, account, method, things, thirdPartyNumber, renews, payerAccount, subject, actions, link, isBack }
+    ? { flow, account, method, things, thirdPartyNumber, renews, payerAccount, subject, actions, link, earlier, isBack }
     : { flow, method, things, subject };
 }

@@ -48,10 +48,15 @@ export function pendingPaymentsLike(payment: Partial<Payment | FollowedPayment>)
   return pendingPaymentsFor(thingsPaidBy(payment)).filter((pending) => !isWatchedFor(pending, payment));
 }
 
-/** Returns the ids of the user's other pending payments for the same thing as the order `id`. */
-export function ordersLike(id: string): readonly string[] {
-  const ids = pendingPaymentsFor(pendingPayment(id)?.things ?? []).map((pending) => pending.id);
-  return ids.filter((other) => other !== id);
+/**
+ * Whether the customer has paid for the same thing by another payment, or may have, since they opened the order `id`
+ * without paying it. Refused payments don't count.
+ */
+export function isPaidOtherwise(id: string): boolean {
+  const order = pendingPayment(id);
+  if (order?.state !== 'opened') return false;
+  const { things = [], earlier = [], isPaidOtherwise = false } = order;
+  return isPaidOtherwise || pendingPaymentsFor(things).some((other) => !earlier.includes(other.id));
 }
 
 const pendingPaymentsFor = (things: readonly string[]): readonly PendingPayment[] =>
