@@ -107,6 +107,8 @@ interface PageState {
   end?: Outcome;
 }
 
+const withoutCountdown = (pageState: PageState | undefined) => pageState?.text.replaceAll(/\d+:\d\d/g, '');
+
 /** Simulates a customer who wants to make one purchase, and follows the app's pages until these say that it is done. */
 export class Customer {
   readonly presses: Press[] = [];
@@ -206,6 +208,11 @@ export class Customer {
   /** True if they have read that they were charged, or that they may have been. */
   private get isInformed(): boolean {
     return this.told.some(({ isRead, charged, outcome }) => isRead && charged && outcome !== 'failed');
+  }
+
+  /** True while a message is in sight that the customer hasn't read yet. Nobody buys the same thing again before. */
+  private get isReading(): boolean {
+    return this.isBuyingAgain && this.told.some(({ isRead, text }) => !isRead && this.lastMessages.includes(text));
   }
 
   /** Makes the purchase until the mishap occurs, then begins anew, like a customer who thinks that nothing was bought. */
@@ -462,9 +469,9 @@ export class Customer {
     for (let still = 0; Date.now() < this.deadline;) {
       const pageState = await this.readPage();
       if (pageState) this.recordOutcomes(pageState);
-      const isStill = pageState && !pageState.isBusy && !this.openRequests.size && pageState.text === last?.text;
-      still = isStill ? still + 1 : 0;
-      if (isStill && still > this.patienceAt(pageState.screen)) return pageState;
+      const isSame = pageState && !pageState.isBusy && withoutCountdown(pageState) === withoutCountdown(last);
+      still = isSame && !this.openRequests.size && !this.isReading ? still + 1 : 0;
+      if (pageState && still > this.patienceAt(pageState.screen)) return pageState;
       last = pageState;
       await this.letTimePass();
     }

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Disposable, Page } from '@playwright/test';
 import type { Customer, ScreenName } from './customer';
 import type { Mishap } from './mishaps';
 import type { Way } from './ways';
@@ -97,14 +97,20 @@ export async function continueInAnotherTab(customer: Customer): Promise<void> {
   customer.useApp(other);
 }
 
+/** Scripts that tell browser tabs in the background that they are hidden, whichever page they load. */
+const hidingScripts = new WeakMap<Page, Disposable>();
+
 /** Tells pages whether they are in the background, because a headless browser doesn't do that. */
 export async function tellHidden(pages: readonly Page[], isHidden: boolean): Promise<void> {
-  const told = pages.map((page) =>
-    page.evaluate((hidden) => {
-      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    }, isHidden),
-  );
+  const tell = (hidden: boolean) => {
+    Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  const told = pages.map(async (page) => {
+    await hidingScripts.get(page)?.dispose();
+    if (isHidden) hidingScripts.set(page, await page.addInitScript(tell, true));
+    await page.evaluate(tell, isHidden);
+  });
   // Ignore pages that can't be told, because they are loading. Some answer only once they have loaded.
   const limit = new Promise((resolve) => setTimeout(resolve, 1000));
   await Promise.race([Promise.allSettled(told), limit]);
