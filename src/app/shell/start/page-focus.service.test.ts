@@ -51,3 +51,17 @@ test('the only field of a page gets the focus, but not after a refusal, whose me
   field?.setAttribute('aria-invalid', 'true');
   expect(await focusAfter('ionLoadingDidDismiss')).toBe('title');
 });
+
+test('an open alert gets the focus back from the overlay, and the page beneath it doesn’t', async () => {
+  vi.spyOn(Element.prototype, 'getClientRects').mockReturnValue([{}] as unknown as DOMRectList);
+  setUp('<div class="ion-page"><h1 id="title">Contraseña</h1></div>');
+  const page = document.querySelector('.ion-page');
+  expect(await focusAfter('ionViewDidEnter', page)).toBe('title');
+  page?.setAttribute('aria-hidden', 'true');
+  document.body.insertAdjacentHTML(
+    'beforeend',
+    '<ion-alert><div class="ion-overlay-wrapper" id="notice" tabindex="0"></div></ion-alert>',
+  );
+  document.getElementById('title')?.blur();
+  expect(await focusAfter('ionLoadingDidDismiss')).toBe('notice');
+});

@@ -114,6 +114,7 @@ export class PageFocus {
     // removed, and a heading there got the focus instead, focus that heading again.
     if (!page || isBeneath(page)) {
       if (standIn && isShown(standIn) && !isBeneath(standIn)) standIn.focus({ preventScroll: true });
+      else if (this.isLost()) focusDialog();
       return;
     }
     const pressed = this.pressed.get(page);
@@ -149,6 +150,16 @@ function focusHeading(page: HTMLElement, removed?: Spot): void {
   const start = near && isShown(near) ? near : (headingOf(page) ?? page);
   start.tabIndex = -1;
   start.focus({ preventScroll: true });
+}
+
+/**
+ * Focuses the open alert or modal. The framework does this only when the dialog opens, and a loading overlay that is
+ * still opening then takes the focus away from it.
+ */
+function focusDialog(): void {
+  const dialog = Array.from(document.querySelectorAll(':is(ion-alert, ion-modal):not(.overlay-hidden)')).at(-1);
+  const frame = (dialog?.shadowRoot ?? dialog)?.querySelector<HTMLElement>('.ion-overlay-wrapper');
+  frame?.focus({ preventScroll: true });
 }
 
 /** Returns the heading of the page. If it has none, returns that of the header above it, or that of its first card. */
