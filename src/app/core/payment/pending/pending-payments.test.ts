@@ -4,6 +4,7 @@ import {
   type PendingPayment,
   paymentTypeForDeeplink,
   pendingPayments,
+  tokenExpiry,
   tokenLocalRequestTime,
   tokenServerRequestTime,
   userUUID,
@@ -242,19 +243,27 @@ test('encrypts a record at the sign-out, so that only its customer can read it',
 });
 
 test.each([
-  ['ahead', 20 * 24 * HOUR],
-  ['behind', -20 * 24 * HOUR],
-])('a payment stays pending for its time if the phone’s clock was %s and is set right', (_, error) => {
+  ['was ahead and is set right', 20 * 24 * HOUR, 0],
+  ['was behind and is set right', -20 * 24 * HOUR, 0],
+  ['was right and jumps ahead', 0, 24 * HOUR],
+  ['was right and jumps back', 0, -24 * HOUR],
+])('a payment stays pending for its time if the phone’s clock %s', (_, before, after) => {
   const rightTime = Date.now();
-  // The token arrives while the clock is wrong.
-  tokenServerRequestTime.set(String(rightTime - 5 * 60_000));
-  tokenLocalRequestTime.set(String(rightTime + error));
-  vi.setSystemTime(rightTime + error);
+  const receiveToken = (time: number, error: number) => {
+    tokenServerRequestTime.set(String(time - 5 * 60_000));
+    tokenExpiry.set(String(time + 55 * 60_000));
+    tokenLocalRequestTime.set(String(time + error));
+  };
+  vi.setSystemTime(rightTime + before);
+  receiveToken(rightTime, before);
   watchPayment({ payment: topUp() })('unread');
-  vi.setSystemTime(rightTime);
-  tokenLocalRequestTime.set(String(rightTime));
+  vi.setSystemTime(rightTime + after);
+  forgetOldPayments();
   expect(pendingPaymentsLike(topUp())).toHaveLength(1);
-  vi.setSystemTime(rightTime + 2 * HOUR);
+  receiveToken(rightTime, after);
+  expect(pendingPaymentsLike(topUp())).toHaveLength(1);
+  vi.setSystemTime(rightTime + 2 * HOUR + after);
+  receiveToken(rightTime + 2 * HOUR, after);
   expect(pendingPaymentsLike(topUp())).toHaveLength(0);
 });
 

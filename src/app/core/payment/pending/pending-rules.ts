@@ -1,4 +1,4 @@
-import { backEndTime } from '../../storage/back-end-time';
+import { backEndTime, isBackEndTimeKnown } from '../../storage/back-end-time';
 import { type PendingPayment, type PendingState, pendingPayments, userUUID } from '../../storage/stored-keys';
 import { thingsPaidBy } from './paid-things';
 import type { FollowedPayment, Payment } from '../payment';
@@ -73,7 +73,7 @@ export function forgetOldPayments(): void {
   for (const payment of pendingPayments.get() ?? []) {
     // Records of earlier app versions contain no time, and a phone whose clock was wrong may have noted one in the
     // future. Set it to now, so that their age is counted from here on.
-    if (!payment.at || ageOf(payment) < 0) restart(payment);
+    if (!payment.at || (ageOf(payment) < 0 && isBackEndTimeKnown())) restart(payment);
     else if (payment.user !== userUUID.get() && isOld(payment)) setPendingPayment(payment.id);
   }
 }
@@ -83,7 +83,9 @@ function restart(payment: PendingPayment): void {
   setPendingPayment(payment.id, { ...payment, at: backEndTime(), link });
 }
 
-export const isOld = (payment: PendingPayment): boolean => ageOf(payment) >= pendingLimitOf(payment);
+/** Whether a payment isn't pending any more. False while the time is unknown, because the user may have set the clock. */
+export const isOld = (payment: PendingPayment): boolean =>
+  isBackEndTimeKnown() && ageOf(payment) >= pendingLimitOf(payment);
 
 function pendingLimitOf({ sealed, account, method, state }: PendingPayment): number {
   if (sealed) return PENDING_LIMIT;
