@@ -86,7 +86,7 @@ const walks: Readonly<Record<string, readonly string[]>> = {
   'BO, a package with norvoMoney': ['the payment is lost before it was handled', 'the payment fails without a word'],
   'BO, a home bill with norvoMoney_Inv': ['empty error beside a success'],
   'PY, a top-up with bancard': ['nothing goes wrong', 'amount without formattedValue'],
-  'PY, a package with bancardAsync': ['they press twice'],
+  'PY, a package with bancardAsync': ['they press twice', 'they go back during the order, and buy again'],
   'GT, a package on a plan with invoiceCharge': ['price that changes', 'no labels'],
 };
 

@@ -37,5 +37,8 @@ function drawForm() {
 // Wait two seconds for the card processor's library, because it doesn't report when it is ready.
 setTimeout(drawForm, 2000);
 
+// The app knows by this lock that the customer can still pay here, even after it has been reloaded.
+navigator.locks?.request('kelda-card-window', () => new Promise(() => {}));
+
 const opener = query.get('hostname') ?? '';
 if (parsed(opener)?.origin === opener) window.top.postMessage('paymentStatus', opener);

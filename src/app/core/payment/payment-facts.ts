@@ -341,10 +341,11 @@ export function mayHavePaid(method: PaymentMethodCode | undefined, use: AccountU
 
 /**
  * Whether the app may close an order when it asks for the outcome. It must not do so while a bank, a wallet or an
- * outside page can still decide.
+ * outside page can still decide, or while the customer can pay in the card processor's window.
  */
-export function isSettledHere(method: PaymentMethodCode): boolean {
+export function isSettledHere(method: PaymentMethodCode, isCardWindowOpen: boolean): boolean {
   const { group, place = 'here' } = factsOfMethod(method);
+  if (place === 'window') return !isCardWindowOpen;
   return place === 'here' && (group === 'card' || group === 'wallet');
 }
 

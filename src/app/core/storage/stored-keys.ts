@@ -217,8 +217,6 @@ export interface PendingPayment {
    * in this one.
    */
   readonly actions?: PendingActions;
-  /** True if the customer has paid in a window that is closed, so that the order can't be paid there any more. */
-  readonly isBack?: boolean;
   /**
    * Ids of the payments for the same thing that were pending when the customer opened this order. Only set for orders
    * with `actions`.

@@ -126,9 +126,10 @@ export class CheckoutService {
    */
   private showOutcomeInToast(paid: PaidOrder, end: Awaited<ReturnType<PayingWork>>, subject: PaidSubject): WatchEnd {
     const outcome = outcomeOf(end);
-    // If a page other than the summary follows, the payment continues outside the app and has no outcome yet.
-    const isPaidHere = !end || 'orderStatus' in end;
-    if (this.page.destroyed && isPaidHere && outcome === 'warning') {
+    // If a page other than the summary follows, the payment continues outside the app and has no outcome yet. But a
+    // window in which the customer could pay has closed by now.
+    const canHaveOutcome = !end || 'orderStatus' in end || factsOfMethod(paid.method).place === 'window';
+    if (this.page.destroyed && canHaveOutcome && outcome === 'warning') {
       // Let this attempt to pay end first, because `showOutcomes` skips payments that are still being made.
       setTimeout(() => setTimeout(() => void this.pendingOrders.showOutcomes()));
       return 'unread';

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { testApi } from '@core/api/testing/test-api';
 import type { CountryCode } from '@core/names/countries';
 import { DataService } from '@core/state/data.service';
-import { lockOf } from '@core/payment/pending/pending-records';
+import { cardWindowLock, lockOf } from '@core/payment/pending/pending-records';
 import { type PendingPayment, pendingPayments, userUUID } from '@core/storage/stored-keys';
 import { AlertsService } from '@core/ui/alerts.service';
 import { webPlatform } from '@platform/web';
@@ -98,6 +98,18 @@ test.each<[Partial<PendingPayment>, string]>([
 ])('asks for the state of an order, and closes it only if no bank can still decide: %o', async (more, question) => {
   expect((await start([{ ...order, ...more }], 'PAYMENT_PENDING')).questions).toEqual([question]);
 });
+
+test.each([
+  ['closed', [], true],
+  ['open', [{ name: cardWindowLock }], false],
+])(
+  'a question for the outcome closes an order only after the card processor’s window has closed: %s',
+  async (_, held, closes) => {
+    withLocks(held);
+    const { questions } = await start([{ ...order, method: 'bancardAsync' }], 'PAYMENT_PENDING', 'PY');
+    expect(questions.map((question) => question.includes('force=true'))).toEqual([closes]);
+  },
+);
 
 test('ignores orders that other browser tabs watch, and lets the back end close none if that is unknown', async () => {
   withLocks([{ name: lockOf('PO-1') }]);

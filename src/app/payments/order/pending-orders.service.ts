@@ -13,6 +13,8 @@ import { factsOfMethod, isSettledHere } from '@core/payment/payment-facts';
 import { notePaymentEvent, noteRead } from '@core/payment/pending/pending-payments';
 import {
   canSeeOtherTabs,
+  cardWindowLock,
+  heldLocks,
   pendingPayment,
   setPendingPayment,
   unwatchedPayments,
@@ -144,7 +146,7 @@ export class PendingOrdersService {
       checks: 1,
       // A request for the outcome may close the order. Allow that only if the browser tells which payments other
       // browser tabs watch, because the customer may still be paying this order in one of them.
-      settles: (isSettledHere(order.method) || pending.isBack === true) && canSeeOtherTabs(),
+      settles: canSeeOtherTabs() && isSettledHere(order.method, (await heldLocks()).includes(cardWindowLock)),
     };
     return firstValueFrom(pollOrder(plan), { defaultValue: undefined });
   }

@@ -41,8 +41,6 @@ export interface StartedPayment {
   readonly link?: string;
   /** Ids of the payments for the same thing that are pending already. */
   readonly earlier?: readonly string[];
-  /** True if the customer has paid in a window that is closed now. */
-  readonly isBack?: boolean;
   /** True if the request itself pays nothing, but leads to the page or app in which the customer pays. */
   readonly leadsOn?: boolean;
 }
@@ -141,11 +139,11 @@ export const isWatchedFor = ({ id }: PendingPayment, payment: object): boolean =
  * about the payment, and to open the page that follows it.
  */
 function recordOf({ orderId, payment, ...started }: StartedPayment): Partial<PendingPayment> {
-  const { borrowed, method, payerAccount, subject, actions, link, earlier, isBack } = started;
+  const { borrowed, method, payerAccount, subject, actions, link, earlier } = started;
   const { paymentFlowName: flow, selectedAccountNumber: account, thirdPartyNumber, renews } = payment ?? {};
   const instead = borrowed && { ...payment, paymentFlowName: 'compras' as const, packageInfo: borrowed };
   const things = payment && [...new Set([payment, instead ?? payment].flatMap(thingsPaidBy))];
   return orderId
-    ? { flow, account, method, things, thirdPartyNumber, renews, payerAccount, subject, actions, link, earlier, isBack }
+    ? { flow, account, method, things, thirdPartyNumber, renews, payerAccount, subject, actions, link, earlier }
     : { flow, method, things, subject };
 }

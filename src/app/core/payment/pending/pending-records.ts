@@ -22,6 +22,8 @@ import {
 const LINK_LIFETIME = 60 * 60_000;
 
 export const lockOf = (id: string) => `kelda-payment-${id}`;
+/** Lock that the card processor's window holds while it is open (see `public/public/bancard.js`). */
+export const cardWindowLock = 'kelda-card-window';
 
 /**
  * Signal that changes whenever the record of a pending payment changes. `PaymentOutcomeService` also updates it for
@@ -68,11 +70,16 @@ export function noteUnlocking(lock: Promise<unknown> | undefined): void {
 export async function unwatchedPayments(): Promise<readonly PendingPayment[]> {
   await unlocking;
   const user = userUUID.get();
-  const { held = [] } = (await (navigator as Partial<Navigator>).locks?.query()) ?? {};
-  const locks = held.map(({ name }) => name);
+  const locks = await heldLocks();
   return (pendingPayments.get() ?? []).filter(
     (payment) => payment.user === user && !locks.includes(lockOf(payment.id)),
   );
+}
+
+/** Returns the names of the locks that browser tabs and windows of the app hold. */
+export async function heldLocks(): Promise<readonly (string | undefined)[]> {
+  const { held = [] } = (await (navigator as Partial<Navigator>).locks?.query()) ?? {};
+  return held.map(({ name }) => name);
 }
 
 /** Whether the browser has locks, by which a browser tab knows which payments other tabs watch. */

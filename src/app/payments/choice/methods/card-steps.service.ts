@@ -75,8 +75,8 @@ export class CardSteps implements MethodSteps {
     if (!left) throw new Unpaid(new NeedsTap({ message: 'Completa tu pago en la página segura de Bancard.' }));
     const endWatch = watchPayment({ orderId: purchaseOrderId, ...paid, subject: this.subjects.of(paid.payment) });
     // Keep the payment as pending when the card processor's window closes, because the page that finds out the outcome
-    // may fail to open.
-    await left.finally(() => endWatch('warning'));
+    // may fail to open, or the customer may have left the payment.
+    await left.finally(() => endWatch('unread'));
     return { handOver: progressHandOver.of({ ...paid, purchaseOrderId }) };
   }
 }
