@@ -101,14 +101,4 @@ test.describe('in Paraguay', () => {
     await expect(summaryStep(page)).toContainText('¡Compra exitosa!');
     expect(sandbox.state.charges).toMatchObject([{ amount: 7500, method: 'bancardAsync' }]);
   });
-
-  test('says that nothing was paid if the user goes back without paying', { tag: '@phone' }, async ({ page }) => {
-    const opened = page.waitForEvent('popup');
-    await choosePaymentMethod(page, 'Pago en Bancard');
-    await (await opened).frameLocator('iframe').getByRole('button', { name: 'Registrar' }).waitFor();
-    await page.goBack();
-    // On a busy machine, the page that waits for the outcome opens before the user has left the payment.
-    const told = page.getByText('Tu compra no ha finalizado con éxito.').or(page.getByText('No recibimos tu pago'));
-    await expect(told.first()).toBeVisible({ timeout: 40_000 });
-  });
 });
